@@ -1,0 +1,6 @@
+#include <cstdio>
+
+int main() {
+    std::puts("Headless player " VERSION);
+    return 0;
+}

@@ -1,0 +1,1 @@
+#include "base/pack/digest.h"

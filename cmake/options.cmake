@@ -1,0 +1,25 @@
+# Flags that every room shares.
+
+# A phone and a server must compute the same board: no fused operations, no fast-math.
+add_compile_options(-ffp-contract=off -Wall -Wextra)
+
+if(CHECKED)
+    add_compile_options(-O1 -g1 -Werror -fno-omit-frame-pointer
+        -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
+    add_link_options(-fsanitize=address,undefined)
+    add_compile_definitions(CHECKED _GLIBCXX_ASSERTIONS)
+    if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+        add_compile_options(-Wno-maybe-uninitialized) # raised falsely under the checkers
+    endif()
+endif()
+
+find_program(MOLD mold)
+if(MOLD AND NOT CMAKE_CROSSCOMPILING)
+    add_link_options(-fuse-ld=mold)
+endif()
+
+# Without this sloppiness ccache stores nothing that used a precompiled header.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER "env;CCACHE_SLOPPINESS=pch_defines,time_macros;${CCACHE}")
+endif()

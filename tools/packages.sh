@@ -1,0 +1,19 @@
+# Sourced by the commands in the root. `need` installs the Debian packages that are missing, and only those.
+
+need() {
+    local missing=()
+    for package in "$@"; do
+        [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
+    done
+    [ ${#missing[@]} -gt 0 ] || return 0
+    echo "Installing: ${missing[*]}"
+    local root=()
+    [ "$(id -u)" -eq 0 ] || root=(sudo)
+    "${root[@]}" apt-get update -qq
+    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+build_packages=(
+    g++ cmake ninja-build ccache mold pkg-config
+    nlohmann-json3-dev libboost1.81-dev libssl-dev zlib1g-dev libzip-dev libgtest-dev libbenchmark-dev
+)
