@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/describe.h"
+
+#include <cstdint>
+
+namespace Core::GameShared {
+
+class Cell;
+class TileInstance;
+
+// The phase that the next step runs.
+enum class GameState : int32_t {
+    Idle = 0,
+    Cascading = 1,
+    Matching = 2,
+    Updating = 3,
+    Reshuffling = 4,
+};
+BOOST_DESCRIBE_ENUM(GameState, Idle, Cascading, Matching, Updating, Reshuffling)
+
+struct OnStateChangedEvent {
+    GameState prev = GameState::Idle;
+    GameState current = GameState::Idle;
+};
+
+// A tile went from one cell to another across an edge that is marked on one of them.
+struct EdgeCrossingArg {
+    TileInstance* instance = nullptr;
+    Cell* from = nullptr;
+    Cell* to = nullptr;
+};
+
+// What one move did to the room on the board.
+struct MoveStats {
+    bool isStarted = false;
+    int32_t numAvailableMoves = 0;
+    int32_t numBlockingTilesBefore = 0;
+    int32_t numBlockingTilesAfter = 0;
+
+    bool DidExpandPlayArea() const { return numBlockingTilesAfter < numBlockingTilesBefore; }
+};
+
+} // namespace Core::GameShared
