@@ -31,14 +31,4 @@ struct EdgeCrossingArg {
     Cell* to = nullptr;
 };
 
-// What one move did to the room on the board.
-struct MoveStats {
-    bool isStarted = false;
-    int32_t numAvailableMoves = 0;
-    int32_t numBlockingTilesBefore = 0;
-    int32_t numBlockingTilesAfter = 0;
-
-    bool DidExpandPlayArea() const { return numBlockingTilesAfter < numBlockingTilesBefore; }
-};
-
 } // namespace Core::GameShared
