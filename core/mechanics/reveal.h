@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/board/game_component.h"
+#include "core/board/generic_list.h"
+#include "core/rules/game_event_manager.h"
+
+#include <cstdint>
+
+namespace Core::GameShared {
+
+enum class LayerType : int32_t;
+class LayerInstance;
+class RevealComponent;
+
+struct RevealStatus {
+    int32_t id = -1;
+    int32_t pieceCount = 0;
+    int32_t piecesCollected = 0;
+};
+
+// Collects a hidden object as soon as no dust or mud covers any of its cells.
+class RevealControl : public GameEventManager::IEventListener {
+public:
+    static const GenericList<LayerType> LayersThatHideRevealable;
+
+    explicit RevealControl(Gamelogic& gamelogic);
+    void Dispose();
+
+    void RevealCreated(RevealComponent* reveal);
+    void RevealDisposed(RevealComponent* reveal);
+    void OnEvent(const GameEventManager::Event& event) override;
+
+private:
+    void CheckRevealed(const LayerInstance& collectedLayer);
+    bool IsRevealed(const RevealComponent& reveal, const LayerInstance& collectedLayer) const;
+    static bool HidesRevealable(LayerType type);
+
+    Gamelogic& m_gamelogic;
+    GenericList<RevealComponent*> m_revealComponents; // in the order of joining
+};
+
+// Sits on the layer of a hidden object, which covers several cells.
+class RevealComponent : public GameComponent {
+public:
+    void Dispose(Gamelogic* gamelogic) override;
+    void OnCreated(Gamelogic* gamelogic) override;
+    ComponentType GetComponentType() const override;
+};
+
+} // namespace Core::GameShared

@@ -1,0 +1,134 @@
+#pragma once
+
+#include "core/board/generic_list.h"
+#include "core/meta/consumable_balance.h"
+#include "core/rules/event_args.h"
+#include "core/rules/game_event_manager.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace Core::GameShared {
+
+enum class TileType : int32_t;
+struct EconomyConfiguration;
+struct SoftIAP;
+class BoosterComponent;
+class FNVHash32;
+class Gamelogic;
+class IHardIAPFinder;
+class IMetaGameInventory;
+
+// Something countable that the level itself holds. Every change is reported and fired as an event.
+class Consumable {
+public:
+    using EventData = ConsumableEventData;
+
+    Consumable(Gamelogic& gamelogic, int64_t amount) : m_gamelogic(gamelogic), m_amount(amount) {}
+    virtual ~Consumable() = default;
+
+    virtual const std::string& Type() const = 0;
+    virtual int64_t Cap() const { return -1; } // below 0: none
+
+    int64_t Amount() const { return m_amount; }
+    int64_t AmountChangeSinceStart() const { return m_amountChange; }
+    bool IsCapped() const { return Cap() >= 0 && m_amount >= Cap(); }
+
+    void Gain(int64_t amount);
+    bool Consume(int64_t amount);
+    void Fill();
+    void Clear();
+
+protected:
+    virtual void OnGained(int64_t) {}
+    virtual void OnConsumed(int64_t) {}
+
+private:
+    Gamelogic& m_gamelogic;
+    int64_t m_amount;
+    int64_t m_amountChange = 0;
+};
+
+class ConsumableMoves : public Consumable {
+public:
+    using Consumable::Consumable;
+    const std::string& Type() const override;
+};
+
+class ConsumableHardCurrency : public Consumable {
+public:
+    using Consumable::Consumable;
+    const std::string& Type() const override;
+};
+
+class ConsumableGeneric : public Consumable {
+public:
+    ConsumableGeneric(Gamelogic& gamelogic, const std::string& type, int64_t amount)
+        : Consumable(gamelogic, amount), m_type(type) {}
+    const std::string& Type() const override { return m_type; }
+
+private:
+    std::string m_type;
+};
+
+// The player's consumables as one play of a level sees them. The level holds "Moves"; everything else is
+// read from and paid by the player's inventory, and gains of it are only reported.
+class Economy : public GameEventManager::IEventListener {
+public:
+    using TreasureCollectedEventArgs = GameShared::TreasureCollectedEventArgs;
+    using GameplayRewardCollectedEventArgs = GameShared::GameplayRewardCollectedEventArgs;
+
+    Economy(Gamelogic& gamelogic, IMetaGameInventory& inventory, const EconomyConfiguration& config,
+            IHardIAPFinder* hardIapFinder);
+    void Init();
+    void Dispose();
+
+    const EconomyConfiguration& Config() const { return m_config; }
+    // Coins paid for the boosters fired after the level was won.
+    int32_t BoosterAmount() const { return m_boosterAmount; }
+
+    void RefillMoves();
+    int64_t GetConsumableAmount(const std::string& type) const;
+    void ConsumeMove();
+
+    const ConsumableBalance& GetPrice(PriceType priceType) const;
+    bool CanConsume(PriceType priceType) const;
+    bool CanConsume(const ConsumableBalance& price) const;
+    bool TryConsume(PriceType priceType);
+    bool TryConsume(const ConsumableBalance& price);
+
+    // None for an unknown product, which cannot be bought either.
+    const SoftIAP* GetSoftIAP(const std::string& id) const;
+    const ConsumableBalance* GetSoftIAPPrice(const std::string& id) const;
+    bool CanPurchaseSoftIAP(const std::string& id) const;
+    bool TryPurchaseSoftIAP(const std::string& id);
+    // Purchases made outside the level, which the level only hears of.
+    void OnSoftIAPPurchased(const std::string& id);
+    void OnHardIAPPurchased(const std::string& id);
+
+    void GainItems(const GenericList<ConsumableBalance>& items, ConsumableGainType gainType);
+    void GainItem(const std::string& type, int64_t amount, ConsumableGainType gainType);
+    void GiveGameplayReward(GameplayRewardSource source, int32_t sourceObjectId);
+    void GiveLevelCompleteBoosterCoins(const BoosterComponent& booster);
+    // The boosters that leftover moves turn into; may hold more than asked for.
+    static GenericList<TileType> RandomizeLevelCompleteBoosters(const EconomyConfiguration& config,
+                                                                int32_t boosterCount, int32_t randomSeed);
+
+    void OnEvent(const GameEventManager::Event& event) override;
+    void Hash(FNVHash32& hash) const;
+
+private:
+    Consumable* FindConsumable(const std::string& type) const;
+
+    Gamelogic& m_gamelogic;
+    IMetaGameInventory& m_inventory;
+    const EconomyConfiguration& m_config;
+    IHardIAPFinder* m_hardIapFinder;
+    std::map<std::string, std::unique_ptr<Consumable>> m_consumables;
+    int32_t m_numMoveRefillPurchases = 0;
+    int32_t m_boosterAmount = 0;
+};
+
+} // namespace Core::GameShared
