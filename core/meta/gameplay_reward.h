@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
+#include "core/board/generic_list.h"
 #include "core/board/types.h"
 
 #include <cstdint>
@@ -47,5 +48,11 @@ struct GameplayReward {
 };
 BOOST_DESCRIBE_STRUCT(GameplayReward, (),
                       (type, gameplayType, tileType, probability, minAmount, maxAmount, baseBetScaling))
+
+struct GameplayRewardConfig {
+    GameplayRewardSource source = GameplayRewardSource::None;
+    GenericList<GameplayReward> gameplayRewards;
+};
+BOOST_DESCRIBE_STRUCT(GameplayRewardConfig, (), (source, gameplayRewards))
 
 } // namespace Core::GameShared
