@@ -1,7 +1,7 @@
 # Flags that every room shares.
 
 # A phone and a server must compute the same board: no fused operations, no fast-math.
-add_compile_options(-ffp-contract=off -Wall -Wextra)
+add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers)
 
 if(CHECKED)
     add_compile_options(-O1 -g1 -Werror -fno-omit-frame-pointer
