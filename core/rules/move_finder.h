@@ -3,6 +3,7 @@
 #include "core/board/generic_list.h"
 #include "core/rules/match_finder.h"
 
+#include <array>
 #include <cstdint>
 #include <memory>
 
@@ -33,10 +34,42 @@ public:
     int32_t CountAvailableMoves();
 
 private:
-    Grid* m_grid;
+    // A place where a tile would complete a match, and the places that it could come from.
+    struct PossibleMatch {
+        int32_t target;
+        std::array<int32_t, 4> sources;
+        int32_t sourceCount;
+    };
+
+    struct Pair {
+        int32_t first;
+        int32_t second;
+    };
+
+    void FindPossibleMatches();
+    void FindLineMatches(int32_t step);
+    void FindSquareMatches();
+    void AddPossibleMatch(int32_t target, int32_t first, int32_t second);
+    std::shared_ptr<const Move> FindBestMove(const PossibleMatch& possibleMatch);
+
+    void FindBoosterComboMoves(GenericList<std::shared_ptr<const Move>>& moves);
+    void FindBoosterTriggerMoves(GenericList<std::shared_ptr<const Move>>& moves);
+    void FindBoosterSwapMoves(GenericList<std::shared_ptr<const Move>>& moves);
+    template<class Action> void ForEachBooster(Action action) const;
+    bool CanSwapBooster(int32_t booster, int32_t neighbour) const;
+
+    const MatchBoard::Place& At(int32_t place) const { return (*m_board)[place]; }
+    bool IsInRange(int32_t place) const;
+    bool AllowsInput(int32_t from, int32_t to) const;
+
     MatchFinder* m_matchFinder;
     int32_t m_yMin;
     int32_t m_yMax;
+
+    const MatchBoard* m_board = nullptr; // during a search
+    GenericList<Pair> m_gapPairs;
+    GenericList<PossibleMatch> m_possibleMatches;
+    GenericList<std::shared_ptr<const Move>> m_movesCache;
 };
 
 } // namespace Core::GameShared
