@@ -197,8 +197,8 @@ public:
 
     // Loading
     void LoadLevel(LevelConfiguration& level, const LuckConfiguration& luckConfiguration);
-    SubGrid* GetSubGridConfig(int32_t number) const;
-    SubGrid* GetCurrentSubGrid() const;
+    const SubGrid* GetSubGridConfig(int32_t number) const;
+    const SubGrid* GetCurrentSubGrid() const;
     bool IsHiddenByExpansionArea(const Cell& cell) const;
     bool IsCellHiddenByExpansionArea(int32_t layoutIndex) const;
     bool HasCellBelow(const Cell& cell) const;
@@ -210,7 +210,7 @@ public:
 
     // Tiles in cells. CreateTile puts the tile into the cell; TileCreated then reports it.
     TileInstance* CreateTile(Cell* cell, TileType type);
-    TileInstance* CreateTile(Cell* cell, const Descriptor& descriptor);
+    TileInstance* CreateTile(Cell* cell, const GroupedTileType& descriptor);
     void TileCreated(TileInstance* tile, const Point& position);
     void ReplaceTile(Cell* cell);
 
@@ -312,40 +312,43 @@ public:
     Cell* GetClosestFreeCell(Cell* cell, const GenericList<Cell*>& validCells) const;
 
     // Damage, collection and disposal
-    bool DamageTile(TileInstance* tile, bool giveScore);
-    bool DamageTile(TileInstance* tile, bool giveScore, MatchGroup damageGroup);
-    bool DamageTile(TileInstance* tile, bool giveScore, bool ignoreCanBeDamaged);
-    bool DamageTile(TileInstance* tile, bool giveScore, bool ignoreCanBeDamaged, bool leaveActionOpen);
-    bool DamageTile(TileInstance* tile, bool giveScore, bool ignoreCanBeDamaged, bool leaveActionOpen, int32_t damage,
-                    MatchGroup damageGroup);
+    // One hit on a tile, or on the whole that it is a part of. False when nothing was there to be hit.
+    bool DamageTile(TileInstance* tile, bool giveScore, MatchGroup damageGroup = MatchGroup{});
+    // With `leaveActionOpen`, the caller of a counted hit closes its report after reporting more inside it.
+    bool DamageTile(TileInstance* tile, bool giveScore, bool ignoreCanBeDamaged, bool leaveActionOpen = false,
+                    int32_t damage = 1, MatchGroup damageGroup = MatchGroup{});
     void DamageTiles(const GenericList<TileInstance*>& tiles, bool giveScore, MatchGroup damageGroup);
+    // Collects a tile. A booster is queued to fire instead; some types wait for the end of the phase.
     void DestroyTile(TileInstance* tile, bool giveScore, bool destroyDelayedCollect = false);
     bool IsTileDisposed(const TileInstance* tile) const;
     bool IsLayerDisposed(const LayerInstance* layer) const;
     void AddToDisposedTiles(TileInstance* tile);
     void AddToDisposedLayers(LayerInstance* layer);
-    void DamageLayer(LayerInstance* layer, bool giveScore);
-    void DamageLayer(LayerInstance* layer, bool giveScore, MatchGroup damageGroup);
+    void DamageLayer(LayerInstance* layer, bool giveScore, MatchGroup damageGroup = MatchGroup{});
     void DestroyLayer(LayerInstance* layer, bool giveScore, bool destroyDelayed = false);
     void NotifyLayerCollected(LayerInstance* layer, bool giveScore);
+    // Hands what was collected or replaced back to the factory.
     void DisposeObjects();
     void MakeTemporarilyIndestructible(TileInstance* tile);
     void ClearTemporarilyIndestructible();
+    // The main object that a covered piece belongs to; none when it is gone.
     TileInstance* ResolveTile(TileInstance* tile) const;
     LayerInstance* ResolveLayer(LayerInstance* layer) const;
     void FindBreakableNeighbors(Cell* cell, GenericList<TileInstance*>& neighborTiles,
                                 GenericList<LayerInstance*>& damagedLayers, MatchGroup matchedGroup);
     void FindBreakableNeighbors(Cell* cell, GenericList<TileInstance*>& neighborTiles, MatchGroup matchedGroup,
-                                bool allowNonBlockers, GenericList<TileInstance*>& hitTiles);
+                                bool allowNonBlockers, GenericList<TileInstance*>* hitTiles);
     LayerInstance* FindBreakableLayerInTile(TileInstance* tile, const GenericList<LayerInstance*>& damagedLayers,
                                             DamageType damageType);
     bool CanDamageLayerThroughTile(const TileInstance* tile) const;
     LayerInstance* FindBreakableLayerInCell(Cell* cell, const GenericList<LayerInstance*>& damagedLayers,
                                             DamageType damageType);
-    void DamageWallsAroundCell(Cell* cell, BoosterComponent* source, const Point& direction);
+    void DamageWallsAroundCell(Cell* cell, BoosterComponent* source, MatchConfig::Direction direction);
     bool FindWallsNextToCell(const Cell* cell, GenericList<LayerInstance*>& walls) const;
+    // CreateLayer puts the layer into the cell; LayerCreated then reports it.
     LayerInstance* CreateLayer(Cell* cell, LayerType type);
     void LayerCreated(LayerInstance* layer, const Point& position);
+    // Removes without collecting, to make room.
     void ReplaceTile(TileInstance* tile);
     void ReplaceLayers(Cell* cell, bool replaceIgnored);
     void ReplaceLayer(LayerInstance* layer);
@@ -372,10 +375,10 @@ public:
     bool HasSpawnedPreGameBoosters() const { return m_preGameBoostersSpawned; }
 
 private:
-    // A cell of a fill that still gets a random tile, or a predefined one whose innermost level is random.
-    struct FillPlace {
+    // A predefined tile whose innermost level is still to be drawn.
+    struct RandomChildTile {
         Cell* cell = nullptr;
-        Descriptor descriptor; // none for a wholly random tile
+        Descriptor descriptor;
     };
     using PreDefinedTiles = RingBuffer<Descriptor>;
     using PreDefinedLayers = RingBuffer<LayerTypeStack>;
@@ -393,7 +396,6 @@ private:
     void LoadGrid(SubGrid* subGrid);
     void ClearGrid(bool clearStatic);
     void LoadExpansionAreas(SubGrid& subGrid);
-    // The caller drops the state afterwards.
     void RevealExpansionArea(const ExpansionAreaState& state);
     bool IsGeneratorSpawnerGroup(int32_t spawnerGroup) const;
     void CreateGenerators();
@@ -413,15 +415,13 @@ private:
     void GetMissingTileCells(GenericList<Cell*>& randomCells, GenericList<Cell*>& nonMatchingCells,
                              const ExpansionArea* area);
     void GetMissingTileCells(GenericList<Cell*>& randomCells, GenericList<Cell*>& nonMatchingCells,
-                             GenericList<FillPlace>& childTiles, Cell* cell, PreDefinedTiles& tiles,
+                             GenericList<RandomChildTile>& childTiles, Cell* cell, PreDefinedTiles& tiles,
                              PreDefinedLayers& layers);
-    FillTileResult FillTile(Cell* cell, GenericList<FillPlace>& childTiles, PreDefinedTiles& tiles);
+    FillTileResult FillTile(Cell* cell, GenericList<RandomChildTile>& childTiles, PreDefinedTiles& tiles);
     void FillTile(Cell* cell, const Descriptor& descriptor, bool usesPreDefined);
     void FillLayer(Cell* cell, bool initial, PreDefinedLayers& layers);
-    void FillOnScreenLimited(GenericList<FillPlace>& places);
-    void FillRandomCells(const GenericList<Cell*>& randomCells, const GenericList<Cell*>& nonMatchingCells);
-    void RevertRandomCells(const GenericList<Cell*>& cells);
-    void RemoveInvalidPreGameBoosterCells();
+    void FillOnScreenLimited(GenericList<Cell*>& cells);
+    void FillOnScreenLimitedChildTiles(GenericList<RandomChildTile>& childTiles);
     void InitRandomMatchableGroups();
     bool IsRandomMatchableGroup(const GroupedTileType& descriptor) const;
     Descriptor MapRandomMatchableGroup(const Descriptor& descriptor) const;
@@ -435,6 +435,9 @@ private:
     void LevelCompletedBoosters();
     void TriggerLevelCompletedBoosters();
     bool CheckForcedMove(const Cell& from, const Cell& to) const;
+
+    // Damage, collection and disposal
+    bool IsQueued(BoosterComponent* booster) const;
 
     Gamelogic& m_gamelogic;
     std::unique_ptr<GameShared::Grid> m_grid;
@@ -463,7 +466,6 @@ private:
     GenericList<TileInstance*> m_generatorTiles;
     GenericList<ITilePathComponent*> m_tilePathsToInitialize;
     GenericList<std::shared_ptr<const MatchFinder::Match>> m_matchCache;
-    GenericList<LayerInstance*> m_walls;
     std::set<int32_t> m_hiddenByExpansionArea; // cell indices
     std::unique_ptr<GameShared::RevealControl> m_revealControl;
     std::unique_ptr<LuckControl> m_luckControl;

@@ -69,8 +69,16 @@ public:
     }
 
 private:
+    struct TileHit {
+        TileInstance* tile = nullptr; // none when the hit did not reach a tile
+        bool preventsCarpetSpread = false;
+    };
+
     void RunBooster(BoosterComponent* booster);
     void FinishActivation(BoosterComponent* booster);
+    TileHit HitTile(BoosterComponent* booster, Cell* cell, const BoosterHitOptions& options);
+    void HitLayer(BoosterComponent* booster, Cell* cell, TileInstance* hitTile, const BoosterHitOptions& options);
+    void SpreadCarpet(const BoosterComponent* booster, Cell* cell, const BoosterHitOptions& options);
     void DamageNeighbor(Cell* neighborCell, GenericList<TileInstance*>& neighborsToDamage, MatchGroup damageGroup);
 
     GameShared::Gamelogic* m_gamelogic;
