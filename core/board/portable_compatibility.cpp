@@ -1,31 +1,12 @@
 #include "core/board/portable_compatibility.h"
 
+#include "base/text.h"
 #include "core/board/debug_util.h"
 
-#include <charconv>
+#include <limits>
 #include <string>
 
 namespace Core::GameShared {
-
-std::string_view PortableCompatibility::Trimmed(std::string_view text) {
-    constexpr std::string_view WhiteSpace = " \t\n\v\f\r";
-    const size_t first = text.find_first_not_of(WhiteSpace);
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(WhiteSpace) - first + 1);
-}
-
-std::optional<int32_t> PortableCompatibility::TryParseInt(std::string_view text) {
-    std::string_view digits = Trimmed(text);
-    if (digits.starts_with('+')) {
-        digits.remove_prefix(1);
-        if (digits.starts_with('-')) return std::nullopt;
-    }
-    int32_t value = 0;
-    const char* end = digits.data() + digits.size();
-    const auto [stopped, error] = std::from_chars(digits.data(), end, value);
-    if (error != std::errc{} || stopped != end) return std::nullopt;
-    return value;
-}
 
 namespace {
 
@@ -37,6 +18,19 @@ int32_t ParseExisting(std::string_view text) {
 
 } // namespace
 
+std::string_view PortableCompatibility::Trimmed(std::string_view text) {
+    constexpr std::string_view WhiteSpace = " \t\n\v\f\r";
+    const size_t first = text.find_first_not_of(WhiteSpace);
+    if (first == std::string_view::npos) return {};
+    return text.substr(first, text.find_last_not_of(WhiteSpace) - first + 1);
+}
+
+std::optional<int32_t> PortableCompatibility::TryParseInt(std::string_view text) {
+    std::string_view number = Trimmed(text);
+    if (number.starts_with('+') && !number.starts_with("+-")) number.remove_prefix(1);
+    return Base::toNumber<int32_t>(number);
+}
+
 int32_t PortableCompatibility::ParseInt(std::string_view text) { return text.empty() ? 0 : ParseExisting(text); }
 
 GenericList<int32_t> PortableCompatibility::ParseInts(std::string_view text) {
@@ -47,6 +41,35 @@ GenericList<int32_t> PortableCompatibility::ParseInts(std::string_view text) {
         if (comma == std::string_view::npos) return values;
         text.remove_prefix(comma + 1);
     }
+}
+
+int64_t PortableCompatibility::FindEnumerator(const Base::Enumeration& enumeration, std::string_view text) {
+    if (const auto named = enumeration.value(text)) return *named;
+    const auto number = TryParseInt(text);
+    if (number && !enumeration.name(*number).empty()) return *number;
+    throw Exception("No value has the name '" + std::string(text) + "'");
+}
+
+Base::Date PortableCompatibility::DateTimeFromTimeStamp(int64_t milliseconds) {
+    return Base::Epoch + milliseconds * Base::Millisecond;
+}
+
+int64_t PortableCompatibility::TimeStampFromDateTime(Base::Date date) {
+    return (date - Base::Epoch).whole(Base::Millisecond);
+}
+
+Base::Date PortableCompatibility::TimeTruncatedToDay(Base::Date date) {
+    return Base::Date::ofTicks(date.midnight().ticks());
+}
+
+int32_t PortableCompatibility::TimeDifferenceSeconds(Base::Date from, Base::Date to) {
+    using Limits = std::numeric_limits<int32_t>;
+    const int64_t seconds = (to - from).whole(Base::Second);
+    return static_cast<int32_t>(std::clamp<int64_t>(seconds, Limits::min(), Limits::max()));
+}
+
+int32_t PortableCompatibility::TimeDifferenceMinutes(Base::Date from, Base::Date to) {
+    return TimeDifferenceSeconds(from, to) / 60;
 }
 
 } // namespace Core::GameShared

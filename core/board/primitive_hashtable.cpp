@@ -1,9 +1,8 @@
 #include "core/board/primitive_hashtable.h"
 
+#include "base/text.h"
 #include "core/board/debug_util.h"
 #include "core/board/portable_compatibility.h"
-
-#include <algorithm>
 
 namespace Core::GameShared {
 
@@ -36,9 +35,7 @@ float PrimitiveHashtable::GetFloat(std::string_view key) const {
 }
 
 bool PrimitiveHashtable::GetBool(std::string_view key) const {
-    std::string text(PortableCompatibility::Trimmed(GetString(key)));
-    std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-    return text == "true";
+    return Base::equalIgnoringCase(PortableCompatibility::Trimmed(GetString(key)), "true");
 }
 
 void PrimitiveHashtable::SetString(std::string_view key, std::string_view value) {

@@ -4,6 +4,7 @@
 #include "core/board/portable_compatibility.h"
 #include "core/board/primitive_hashtable.h"
 #include "core/board/shuffle_state.h"
+#include "core/board/types.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -96,6 +97,24 @@ TEST(PortableCompatibility, ParsesListsOfNumbersWithoutGaps) {
     EXPECT_THROW(PortableCompatibility::ParseInts("1,,2"), Exception);
     EXPECT_THROW(PortableCompatibility::ParseInt(" "), Exception);
     EXPECT_EQ(PortableCompatibility::ParseInt(""), 0);
+}
+
+TEST(PortableCompatibility, FindsEnumeratorsByNameAndByNumbersThatHaveAName) {
+    const auto direction = PortableCompatibility::StringToEnum<EffectDirection>;
+    EXPECT_EQ(direction("Vertical"), EffectDirection::Vertical);
+    EXPECT_EQ(direction("3"), EffectDirection::Up);
+    for (const char* unknown : {"vertical", "8", ""}) EXPECT_THROW(direction(unknown), Exception) << unknown;
+}
+
+TEST(PortableCompatibility, TimeDifferencesAreCutTowardsZeroAndStopAtTheLimits) {
+    const auto at = [](int64_t milliseconds) { return PortableCompatibility::DateTimeFromTimeStamp(milliseconds); };
+    EXPECT_EQ(PortableCompatibility::TimeDifferenceSeconds(at(0), at(1900)), 1);
+    EXPECT_EQ(PortableCompatibility::TimeDifferenceSeconds(at(0), at(-1900)), -1);
+    EXPECT_EQ(PortableCompatibility::TimeDifferenceMinutes(at(0), at(119'000)), 1);
+    // A purchase that never happened is simply long ago.
+    EXPECT_EQ(PortableCompatibility::TimeDifferenceSeconds(Base::Date(), at(0)), INT32_MAX);
+    EXPECT_EQ(PortableCompatibility::TimeStampFromDateTime(Base::Date::of(1970, 1, 2)), 86'400'000);
+    EXPECT_EQ(PortableCompatibility::TimeTruncatedToDay(at(100'000'000)), at(86'400'000));
 }
 
 TEST(PortableCompatibility, MinimumAndMaximumTakeTheSecondForANotANumber) {
