@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Core::GameShared {
+
+class PrimitiveHashtable;
+struct CoreConfiguration;
+
+// The name of a timing setting: each set of delays but the full one has settings of its own, named after it.
+std::string BoosterTimingKey(std::string_view key, const CoreConfiguration& coreConfig);
+
+// Idle steps that a booster waits in its chain before it acts, and longer before it acts again.
+class ActivationDelay {
+public:
+    void SetConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config);
+
+    void Start() { m_stepsLeft = m_first; }
+    void StartAgain() { m_stepsLeft = m_first + m_second; }
+    // Uses up one step; false when there is none left to wait.
+    bool Wait() {
+        if (m_stepsLeft <= 0) return false;
+        --m_stepsLeft;
+        return true;
+    }
+
+private:
+    int32_t m_first = 0;
+    int32_t m_second = 0;
+    int32_t m_stepsLeft = 0;
+};
+
+} // namespace Core::GameShared

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/mechanics/booster_butterfly_component.h"
+
+#include <cstdint>
+
+namespace Core::GameShared {
+
+// Hits a share of the cells on screen, chosen as a butterfly chooses. The piece that owns it stays on the board.
+class DamageRandomComponent final : public BoosterButterflyComponent {
+public:
+    using BoosterButterflyComponent::BoosterButterflyComponent;
+
+    ComponentType GetComponentType() const override { return ComponentType::DamageRandom; }
+    BoosterType GetBoosterType() const override { return BoosterType::DamageRandom; }
+    bool CanBeActivatedByBooster() const override { return false; }
+    bool ActivatesAfterCascade() const override { return true; }
+    bool ShouldCollectAfterActivation() const override { return false; }
+
+    void SetInstanceConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config) override;
+    void StartActivation(Gamelogic* gamelogic) override;
+    bool Step(BoosterChainResolver* chainResolver) override;
+    int32_t GetTargetCount(Gamelogic*) const override { return m_targetCount; }
+
+    // Of the existing cells on screen.
+    void SetTargetPercentage(int32_t percentage) { m_targetPercentage = percentage; }
+
+private:
+    int32_t m_targetPercentage = 0;
+    int32_t m_activationDelay = 0;
+    int32_t m_activationStep = 0;
+};
+
+} // namespace Core::GameShared

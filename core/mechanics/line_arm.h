@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/board/generic_list.h"
+#include "core/board/point.h"
+#include "core/board/types.h"
+#include "core/mechanics/booster_chain_resolver.h"
+#include "core/mechanics/booster_types.h"
+
+#include <optional>
+
+namespace Core::GameShared {
+
+class BoosterComponent;
+class Cell;
+class LayerInstance;
+class TileInstance;
+
+// What one activation of a booster has hit. Nothing in here is hit again.
+struct BoosterHits {
+    GenericList<Cell*> cells;
+    GenericList<TileInstance*> tiles;
+    GenericList<LayerInstance*> layers;
+
+    void Clear();
+    BoosterHitOptions Options(BoosterActivationDirection direction = BoosterActivationDirection::None);
+};
+
+// One end of a line that runs over the board cell by cell and takes carpet along.
+struct LineArm {
+    bool isBlocked = false; // by a booster blocker
+    LayerType carpetType = LayerType::None;
+    std::optional<Point> carpetOrigin;
+
+    void Hit(BoosterComponent& booster, BoosterChainResolver& chainResolver, int32_t x, int32_t y,
+             BoosterActivationDirection direction, BoosterHits& hits);
+};
+
+} // namespace Core::GameShared
