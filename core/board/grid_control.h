@@ -197,8 +197,8 @@ public:
 
     // Loading
     void LoadLevel(LevelConfiguration& level, const LuckConfiguration& luckConfiguration);
-    const SubGrid* GetSubGridConfig(int32_t number) const;
-    const SubGrid* GetCurrentSubGrid() const;
+    SubGrid* GetSubGridConfig(int32_t number) const;
+    SubGrid* GetCurrentSubGrid() const;
     bool IsHiddenByExpansionArea(const Cell& cell) const;
     bool IsCellHiddenByExpansionArea(int32_t layoutIndex) const;
     bool HasCellBelow(const Cell& cell) const;
@@ -210,7 +210,7 @@ public:
 
     // Tiles in cells. CreateTile puts the tile into the cell; TileCreated then reports it.
     TileInstance* CreateTile(Cell* cell, TileType type);
-    TileInstance* CreateTile(Cell* cell, const GroupedTileType& descriptor);
+    TileInstance* CreateTile(Cell* cell, const Descriptor& descriptor);
     void TileCreated(TileInstance* tile, const Point& position);
     void ReplaceTile(Cell* cell);
 
@@ -375,10 +375,10 @@ public:
     bool HasSpawnedPreGameBoosters() const { return m_preGameBoostersSpawned; }
 
 private:
-    // A predefined tile whose innermost level is still to be drawn.
-    struct RandomChildTile {
+    // A cell of a fill that still gets a random tile, or a predefined one whose innermost level is random.
+    struct FillPlace {
         Cell* cell = nullptr;
-        Descriptor descriptor;
+        Descriptor descriptor; // none for a wholly random tile
     };
     using PreDefinedTiles = RingBuffer<Descriptor>;
     using PreDefinedLayers = RingBuffer<LayerTypeStack>;
@@ -396,6 +396,7 @@ private:
     void LoadGrid(SubGrid* subGrid);
     void ClearGrid(bool clearStatic);
     void LoadExpansionAreas(SubGrid& subGrid);
+    // The caller drops the state afterwards.
     void RevealExpansionArea(const ExpansionAreaState& state);
     bool IsGeneratorSpawnerGroup(int32_t spawnerGroup) const;
     void CreateGenerators();
@@ -415,13 +416,15 @@ private:
     void GetMissingTileCells(GenericList<Cell*>& randomCells, GenericList<Cell*>& nonMatchingCells,
                              const ExpansionArea* area);
     void GetMissingTileCells(GenericList<Cell*>& randomCells, GenericList<Cell*>& nonMatchingCells,
-                             GenericList<RandomChildTile>& childTiles, Cell* cell, PreDefinedTiles& tiles,
+                             GenericList<FillPlace>& childTiles, Cell* cell, PreDefinedTiles& tiles,
                              PreDefinedLayers& layers);
-    FillTileResult FillTile(Cell* cell, GenericList<RandomChildTile>& childTiles, PreDefinedTiles& tiles);
+    FillTileResult FillTile(Cell* cell, GenericList<FillPlace>& childTiles, PreDefinedTiles& tiles);
     void FillTile(Cell* cell, const Descriptor& descriptor, bool usesPreDefined);
     void FillLayer(Cell* cell, bool initial, PreDefinedLayers& layers);
-    void FillOnScreenLimited(GenericList<Cell*>& cells);
-    void FillOnScreenLimitedChildTiles(GenericList<RandomChildTile>& childTiles);
+    void FillOnScreenLimited(GenericList<FillPlace>& places);
+    void FillRandomCells(const GenericList<Cell*>& randomCells, const GenericList<Cell*>& nonMatchingCells);
+    void RevertRandomCells(const GenericList<Cell*>& cells);
+    void RemoveInvalidPreGameBoosterCells();
     void InitRandomMatchableGroups();
     bool IsRandomMatchableGroup(const GroupedTileType& descriptor) const;
     Descriptor MapRandomMatchableGroup(const Descriptor& descriptor) const;
