@@ -63,6 +63,14 @@ void Record::secondNames(std::initializer_list<std::pair<std::string_view, std::
     for (const auto& [name, second] : names) field(name).secondName = second;
 }
 
+void CustomField<Date>::read(Date& value, JsonView json) {
+    const auto date = readIso(json.text());
+    if (!date) json.fail("expected a date");
+    value = *date;
+}
+
+void CustomField<Date>::write(const Date& value, JsonWriter& json) { json.text(isoSeconds(value)); }
+
 static void* at(void* record, const Field& field) { return static_cast<char*>(record) + field.offset; }
 static const void* at(const void* record, const Field& field) {
     return static_cast<const char*>(record) + field.offset;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/date.h"
 #include "base/describe.h"
 #include "base/function_ref.h"
 #include "base/json.h"
@@ -24,7 +25,7 @@
 //   std::string text = Base::toJson(level);
 //   if (auto path = Base::difference(level, other)) ...
 //
-// Members may be flags, numbers, texts, described enumerations and records, lists, sets, maps, optionals and
+// Members may be flags, numbers, texts, dates, described enumerations and records, lists, sets, maps, optionals and
 // owning pointers of these, and whatever has a `CustomField`.
 namespace Base {
 
@@ -44,6 +45,11 @@ struct JsonStyle {
 //   static void read(T& value, JsonView json);   static void write(const T& value, JsonWriter& json);
 // The type needs assignment and ==.
 template<class T> struct CustomField;
+
+template<> struct CustomField<Date> {
+    static void read(Date& value, JsonView json);
+    static void write(const Date& value, JsonWriter& json); // whole seconds
+};
 
 // Specialise it for a base class whose objects are one of a closed list of classes:
 //   using Classes = std::tuple<Move, Tap>;   static int index(JsonView content);   // throws when none fits

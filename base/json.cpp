@@ -1,5 +1,8 @@
 #include "base/json.h"
 
+#include "base/text.h"
+
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -247,6 +250,9 @@ void JsonWriter::real(double value) {
 
 void JsonWriter::quoted(std::string_view value) {
     static constexpr char hex[] = "0123456789abcdef";
+    const auto isAscii = [](char byte) { return static_cast<unsigned char>(byte) < 0x80; };
+    std::string repaired; // because a text that is no valid UTF-8 could not be read again
+    if (!std::all_of(value.begin(), value.end(), isAscii)) value = repaired = utf8(codePoints(value));
     m_out += '"';
     std::size_t plain = 0; // begin of what can be copied as it is
     for (std::size_t at = 0; at < value.size(); ++at) {

@@ -58,6 +58,7 @@ struct Everything : Root {
     std::unique_ptr<Order> order;
     std::vector<std::shared_ptr<const Spot>> constants;
     std::vector<Everything> inner;
+    Base::Date date;
 
     static bool isNought(const std::uint16_t& value) { return value == 0; }
     static void describe(Base::Record& record) {
@@ -69,7 +70,7 @@ struct Everything : Root {
 };
 BOOST_DESCRIBE_STRUCT(Everything, (Root),
                       (flag, tiny, middle, large, huge, single, twice, text, colour, spots, maybeList, set, byColour,
-                       byNumber, maybeSpot, shared, order, constants, inner))
+                       byNumber, maybeSpot, shared, order, constants, inner, date))
 
 Everything full() {
     Everything value;
@@ -96,6 +97,7 @@ Everything full() {
     value.order = std::move(move);
     value.constants.push_back(std::make_shared<Spot>(Spot{11, 12}));
     value.inner.resize(1);
+    value.date = Base::Date::of(2024, 2, 29, 23, 59, 58).asUtc();
     return value;
 }
 
@@ -146,7 +148,7 @@ TEST(Fields, EveryKindIsWrittenReadCopiedAndCompared) {
 TEST(Fields, DefaultsAndEmptyValuesFollowTheRulesOfTheRecord) {
     EXPECT_EQ(Base::toJson(Everything(), {.spelling = Base::Spelling::Second}),
               R"({"Small":7,"isFlag":true,"large":0,"huge":0,"single":0,"twice":0,"text":"none","colour":"None",)"
-              R"("spots":null,"maybeList":null,"set":[],"byColour":{},"byNumber":{},"shared":null,"order":null})");
+              R"("spots":null,"maybeList":null,"set":[],"byColour":{},"byNumber":{},"shared":null,"order":null,"date":"0001-01-01T00:00:00"})");
 
     const auto read = Base::fromJson<Everything>(
         R"({"unknown":[{}], "spots":null, "text":null, "small":null, "tiny":3, "tiny":4, "colour":2, "large":1e3})");
@@ -178,6 +180,7 @@ TEST(Fields, WrongContentIsRefusedWithItsPath) {
         {R"({"inner":[{"byColour":{"Mauve":[]}}]})", "inner/0/byColour/Mauve: unknown key"},
         {R"({"byNumber":{"4294967296":""}})", "byNumber/4294967296: number out of range"},
         {R"({"order":{"command":"jump"}})", "order: unknown command"},
+        {R"({"date":"2023-02-29"})", "date: expected a date"},
         {R"([])", "expected an object"},
         {R"({"text":"a)", "Invalid JSON: "},
         {"{\"text\":\"\xFF\"}", "Invalid JSON: "},
@@ -216,6 +219,10 @@ TEST(Json, AByteOrderMarkIsSkippedAndLongIntegersStayExact) {
     EXPECT_EQ(document.root()["a"].size(), 2u);
     EXPECT_EQ((*document.root()["a"].begin()).integer(), 9007199254740993);
     EXPECT_FALSE(document.root()["b"]);
+}
+
+TEST(Json, BrokenCharactersAreWrittenSoThatTheyCanBeReadAgain) {
+    EXPECT_EQ(Base::toJson(std::string("\xC3(ä")), "\"\uFFFD(ä\"");
 }
 
 TEST(Json, IndentedTextKeepsPlainListsOnOneLine) {
