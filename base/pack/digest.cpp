@@ -1,1 +1,0 @@
-#include "base/pack/digest.h"
