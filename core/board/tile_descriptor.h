@@ -38,7 +38,8 @@ struct GroupedTileType {
     GroupedTileType(const GroupedTileType& other);
     GroupedTileType(const GroupedTileType& other, int32_t compositeTileTypeId);
     GroupedTileType(GroupedTileType&& other) = default;
-    GroupedTileType& operator=(GroupedTileType other);
+    GroupedTileType& operator=(const GroupedTileType& other);
+    GroupedTileType& operator=(GroupedTileType&& other) = default;
 
     // The id of the whole descriptor that this level belongs to, now and when the tile was spawned; -1 for none.
     // Spawn limits count by it.

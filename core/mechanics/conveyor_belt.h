@@ -60,6 +60,9 @@ struct ConveyorBelt {
     std::optional<GenericList<AllowedFeedTile>> feedTiles;
     std::optional<GenericList<AllowedFeedLayer>> feedLayers;
 
+    // Completes where each cell receives from and hands on to.
+    void BuildFlow();
+
     static void describe(Base::Record& record);
 };
 BOOST_DESCRIBE_STRUCT(ConveyorBelt::FlowTile, (), (x, y, inX, inY, outX, outY))
