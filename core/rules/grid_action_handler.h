@@ -10,7 +10,7 @@
 
 namespace Core::GameShared {
 
-class ConveyorBelt;
+struct ConveyorBelt;
 struct ExpansionArea;
 struct GridObjectEdges;
 struct GroupedTileType;
