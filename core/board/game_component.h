@@ -24,8 +24,6 @@ public:
     enum class MessageType : int32_t { BoosterActivationEnded = 0 };
 
     GameComponent() = default;
-    // Takes the settings that hold for every component of the type.
-    explicit GameComponent(const PrimitiveHashtable&) {}
     GameComponent(const GameComponent&) = delete;
     GameComponent& operator=(const GameComponent&) = delete;
     virtual ~GameComponent() = default;

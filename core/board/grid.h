@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Core::GameShared {
 
@@ -80,12 +81,16 @@ public:
     TileInstance* GetTileById(int32_t id) const;
     LayerInstance* GetLayerById(int32_t id) const;
 
+    // The whole object that this one is a covered part of, or the object itself. None when that is gone.
+    TileInstance* ResolveTile(TileInstance* tile) const;
+    LayerInstance* ResolveLayer(LayerInstance* layer) const;
+
     // The first objective that the tile, or the layer at the index of a stack, counts for. With game logic, objectives
     // already met are passed over for tiles.
     static ObjectiveType GetObjective(const TileInstance& tile, const GenericList<Objective>& objectives,
                                       bool checkInsideFrames, Gamelogic* gamelogic);
-    static ObjectiveType GetObjective(Gamelogic* gamelogic, const GenericList<LayerInstance*>& layers, int32_t index,
-                                      const GenericList<Objective>& objectives);
+    ObjectiveType GetObjective(const GenericList<LayerInstance*>& layers, int32_t index,
+                               const GenericList<Objective>& objectives) const;
     bool HasSpreadObjective(const GenericList<Objective>& objectives) const;
     bool HasWaterObjective(const GenericList<Objective>& objectives) const;
     bool HasWallObjective(const GenericList<Objective>& objectives) const;
@@ -103,14 +108,14 @@ public:
     void FloodFill(GenericList<Cell*>& area, int32_t x, int32_t y, const IFilter<Cell*>& filter) const;
 
     // What a match in the cell hits around it. With a set of hit tiles, a tile of several cells is found once.
-    void FindBreakableNeighbors(Gamelogic* gamelogic, const Cell& cell, GenericList<TileInstance*>& neighbors,
-                                MatchGroup matchedGroup, bool allowNonBlockers) const;
-    void FindBreakableNeighbors(Gamelogic* gamelogic, const Cell& cell, GenericList<TileInstance*>& neighbors,
-                                MatchGroup matchedGroup, bool allowNonBlockers, int32_t yMin, int32_t yMax,
+    void FindBreakableNeighbors(const Cell& cell, GenericList<TileInstance*>& neighbors, MatchGroup matchedGroup,
+                                bool allowNonBlockers) const;
+    void FindBreakableNeighbors(const Cell& cell, GenericList<TileInstance*>& neighbors, MatchGroup matchedGroup,
+                                bool allowNonBlockers, int32_t yMin, int32_t yMax,
                                 GenericList<TileInstance*>* hitTiles) const;
-    void FindBreakableNeighborLayers(Cell& cell, GenericList<LayerInstance*>& damagedLayers,
+    void FindBreakableNeighborLayers(const Cell& cell, GenericList<LayerInstance*>& damagedLayers,
                                      DamageType damageType) const;
-    static bool PassBreakableLayerHeuristic(LayerInstance* layer, Cell* source,
+    static bool PassBreakableLayerHeuristic(const LayerInstance& layer, const Cell* source,
                                             const GenericList<LayerInstance*>& damagedLayers, DamageType damageType);
 
     // Appends every cell that the straight line between the centres of two cells passes, from the start on.
@@ -121,9 +126,12 @@ public:
     std::string ToString() const;
 
 private:
-    void AddBreakableNeighbor(Gamelogic* gamelogic, Cell* cell, GenericList<TileInstance*>& neighbors,
-                              MatchGroup matchedGroup, bool allowNonBlockers, int32_t yMin, int32_t yMax,
-                              GenericList<TileInstance*>* hitTiles) const;
+    struct ObjectiveSearch;
+
+    template<class Visit> void VisitExistingCells(int32_t yMin, int32_t yMax, const Visit& visit) const;
+    bool IsObjectiveCell(const Cell& cell, const ObjectiveSearch& search) const;
+    void AddBreakableNeighbor(TileInstance* tile, GenericList<TileInstance*>& neighbors, MatchGroup matchedGroup,
+                              bool allowNonBlockers, GenericList<TileInstance*>* hitTiles) const;
     void AddCell(GenericList<Cell*>& cells, int32_t x, int32_t y) const;
 
     int32_t m_width;

@@ -1,16 +1,12 @@
 #pragma once
 
+#include "core/board/object_config.h"
 #include "core/board/types.h"
 
 #include <cstdint>
 #include <string>
 
 namespace Core::GameShared {
-
-struct GridObjectConfig;
-struct LayerObjectConfig;
-struct TileObjectConfig;
-struct TileInputFlags;
 
 // What all tiles or layers of one type have in common. One record a type, shared by its instances.
 class GridObject {
@@ -121,7 +117,7 @@ public:
     bool TileBoosterBlockPrevented() const { return m_tileBoosterBlockPrevented; }
     bool TileVisibleForTargeting() const { return m_tileVisibleForTargeting; }
     bool LayerPreventsCarpetSpreadFromCell() const { return m_layerPreventsCarpetSpreadFromCell; }
-    const TileInputFlags& PreventedTileInputs() const { return *m_preventedTileInputs; }
+    const TileInputFlags& PreventedTileInputs() const { return m_preventedTileInputs; }
     const std::string& TypeStringLowered() const { return m_typeStringLowered; }
 
     std::string ToString() const;
@@ -136,7 +132,7 @@ private:
     bool m_tileBoosterBlockPrevented;
     bool m_tileVisibleForTargeting;
     bool m_layerPreventsCarpetSpreadFromCell;
-    const TileInputFlags* m_preventedTileInputs; // in the static configuration
+    TileInputFlags m_preventedTileInputs;
     std::string m_typeStringLowered;
 };
 

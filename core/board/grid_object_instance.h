@@ -107,9 +107,9 @@ public:
     bool isSpawning = false;                // made by a match of the running phase
 
 protected:
-    // Copies for a board that is only looked at: no components, no modifiers, no game logic.
+    // Copies for a board that is only looked at: no components, no game logic.
     void CopyStateFrom(const GridObjectInstance& other);
-    void SetGridObject(Gamelogic* gamelogic, const GridObject* type);
+    void SetGridObject(Gamelogic* gamelogic, const GridObject& type);
 
     // What an accessor answers. The memory of an object stays when the object is gone, so the address checker sees no
     // mistake there; the checked build looks at the id instead.

@@ -219,15 +219,9 @@ void GridControl::ClearTemporarilyIndestructible() {
     m_temporarilyInvulnerableTiles.Clear();
 }
 
-TileInstance* GridControl::ResolveTile(TileInstance* tile) const {
-    while (tile && tile->Reference() >= 0) tile = m_grid->GetTileById(tile->Reference());
-    return tile;
-}
+TileInstance* GridControl::ResolveTile(TileInstance* tile) const { return m_grid->ResolveTile(tile); }
 
-LayerInstance* GridControl::ResolveLayer(LayerInstance* layer) const {
-    while (layer && layer->Reference() >= 0) layer = m_grid->GetLayerById(layer->Reference());
-    return layer;
-}
+LayerInstance* GridControl::ResolveLayer(LayerInstance* layer) const { return m_grid->ResolveLayer(layer); }
 
 void GridControl::FindBreakableNeighbors(Cell* cell, GenericList<TileInstance*>& neighborTiles,
                                          GenericList<LayerInstance*>& damagedLayers, MatchGroup matchedGroup) {
@@ -237,8 +231,7 @@ void GridControl::FindBreakableNeighbors(Cell* cell, GenericList<TileInstance*>&
 
 void GridControl::FindBreakableNeighbors(Cell* cell, GenericList<TileInstance*>& neighborTiles, MatchGroup matchedGroup,
                                          bool allowNonBlockers, GenericList<TileInstance*>* hitTiles) {
-    m_grid->FindBreakableNeighbors(&m_gamelogic, *cell, neighborTiles, matchedGroup, allowNonBlockers, m_yMin, m_yMax,
-                                   hitTiles);
+    m_grid->FindBreakableNeighbors(*cell, neighborTiles, matchedGroup, allowNonBlockers, m_yMin, m_yMax, hitTiles);
 }
 
 bool GridControl::CanDamageLayerThroughTile(const TileInstance* tile) const {
@@ -257,7 +250,7 @@ LayerInstance* GridControl::FindBreakableLayerInTile(TileInstance* tile,
 LayerInstance* GridControl::FindBreakableLayerInCell(Cell* cell, const GenericList<LayerInstance*>& damagedLayers,
                                                      DamageType damageType) {
     LayerInstance* layer = cell->NextHitReceivingLayer();
-    return layer && Grid::PassBreakableLayerHeuristic(layer, cell, damagedLayers, damageType) ? layer : nullptr;
+    return layer && Grid::PassBreakableLayerHeuristic(*layer, cell, damagedLayers, damageType) ? layer : nullptr;
 }
 
 void GridControl::DamageWallsAroundCell(Cell* cell, BoosterComponent* source, MatchConfig::Direction direction) {

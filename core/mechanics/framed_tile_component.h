@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/board/game_component.h"
+
+#include <memory>
+
+namespace Core::GameShared {
+
+// A tile around another one, which is set free when the frame goes.
+class FramedTileComponent final : public GameComponent {
+public:
+    void OnPreCreated(Gamelogic* gamelogic) override;
+    void OnBeforeDispose(Gamelogic* gamelogic) override;
+    ComponentType GetComponentType() const override { return ComponentType::FramedTile; }
+
+private:
+    using Descriptor = std::shared_ptr<const GroupedTileType>;
+
+    void ReleaseTile(Gamelogic* gamelogic);
+
+    Descriptor m_tileToSpawn;
+};
+
+} // namespace Core::GameShared
