@@ -6,8 +6,6 @@
 #include "core/rules/game_event_manager.h"
 
 #include <cstdint>
-#include <map>
-#include <memory>
 #include <string>
 
 namespace Core::GameShared {
@@ -26,51 +24,29 @@ class Consumable {
 public:
     using EventData = ConsumableEventData;
 
-    Consumable(Gamelogic& gamelogic, int64_t amount) : m_gamelogic(gamelogic), m_amount(amount) {}
-    virtual ~Consumable() = default;
+    // A cap below 0 is none.
+    Consumable(Gamelogic& gamelogic, const std::string& type, int64_t amount, int64_t cap = -1)
+        : m_gamelogic(gamelogic), m_type(type), m_amount(amount), m_cap(cap) {}
 
-    virtual const std::string& Type() const = 0;
-    virtual int64_t Cap() const { return -1; } // below 0: none
-
+    const std::string& Type() const { return m_type; }
+    int64_t Cap() const { return m_cap; }
     int64_t Amount() const { return m_amount; }
     int64_t AmountChangeSinceStart() const { return m_amountChange; }
-    bool IsCapped() const { return Cap() >= 0 && m_amount >= Cap(); }
+    bool IsCapped() const { return m_cap >= 0 && m_amount >= m_cap; }
 
+    // Up to the cap.
     void Gain(int64_t amount);
+    // False, and nothing happens, when less is left.
     bool Consume(int64_t amount);
     void Fill();
-    void Clear();
-
-protected:
-    virtual void OnGained(int64_t) {}
-    virtual void OnConsumed(int64_t) {}
+    void Clear() { Consume(m_amount); }
 
 private:
     Gamelogic& m_gamelogic;
-    int64_t m_amount;
-    int64_t m_amountChange = 0;
-};
-
-class ConsumableMoves : public Consumable {
-public:
-    using Consumable::Consumable;
-    const std::string& Type() const override;
-};
-
-class ConsumableHardCurrency : public Consumable {
-public:
-    using Consumable::Consumable;
-    const std::string& Type() const override;
-};
-
-class ConsumableGeneric : public Consumable {
-public:
-    ConsumableGeneric(Gamelogic& gamelogic, const std::string& type, int64_t amount)
-        : Consumable(gamelogic, amount), m_type(type) {}
-    const std::string& Type() const override { return m_type; }
-
-private:
     std::string m_type;
+    int64_t m_amount;
+    int64_t m_cap;
+    int64_t m_amountChange = 0;
 };
 
 // The player's consumables as one play of a level sees them. The level holds "Moves"; everything else is
@@ -120,13 +96,14 @@ public:
     void Hash(FNVHash32& hash) const;
 
 private:
-    Consumable* FindConsumable(const std::string& type) const;
+    const GameplayReward& DrawGameplayReward(GameplayRewardSource source);
+    bool IsHeldByLevel(const std::string& type) const { return type == m_moves.Type(); }
 
     Gamelogic& m_gamelogic;
     IMetaGameInventory& m_inventory;
     const EconomyConfiguration& m_config;
     IHardIAPFinder* m_hardIapFinder;
-    std::map<std::string, std::unique_ptr<Consumable>> m_consumables;
+    Consumable m_moves;
     int32_t m_numMoveRefillPurchases = 0;
     int32_t m_boosterAmount = 0;
 };

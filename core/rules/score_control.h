@@ -25,7 +25,7 @@ public:
     void Dispose();
 
     int64_t TotalScore() const { return m_totalScore; }
-    int64_t TotalBaseScore() const { return m_totalBaseScore; }
+    int64_t TotalBaseScore() const { return m_totalScore; } // nothing multiplies scores
 
     // Both answer the amount that they added.
     int64_t AddMatchScore(const MatchFinder::Match& match);
@@ -43,10 +43,8 @@ public:
 
 private:
     int64_t m_totalScore = 0;
-    int64_t m_totalBaseScore = 0;
     Gamelogic& m_gamelogic;
     const Scoring& m_scoring;
-    bool m_isLevelCompleted = false;
 };
 
 } // namespace Core::GameShared
