@@ -20,7 +20,6 @@ class FNVHash32;
 class Gamelogic;
 class Grid;
 class LayerInstance;
-class ScoreControl;
 class TileInstance;
 
 struct ConditionStatus {
@@ -56,7 +55,7 @@ class EndConditionGroup : public EndCondition {
 public:
     const GenericList<EndCondition*>& List() const { return m_endConditions; }
     void Add(EndCondition* condition);
-    // The conditions keep pointing at these objectives, so the list must stay where it is.
+    // Counts the targets that are to be counted and writes them into the objectives.
     void AddObjectives(GenericList<Objective>& objectives, Gamelogic& gamelogic);
 
     static void AutoCountObjectives(Gamelogic& gamelogic, Objective& objective);
@@ -120,29 +119,38 @@ public:
 
     ObjectiveCondition(const Objective& objective, Gamelogic& gamelogic);
 
-    GameShared::ObjectiveType ObjectiveType() const { return m_objective->type; }
+    GameShared::ObjectiveType ObjectiveType() const { return m_objective.type; }
     // Always the same record, brought up to date: copy it to keep it.
     const ObjectiveStatus& GetStatus();
     void ObjectiveUpdated();
     void Hash(FNVHash32& hash) const override;
 
 protected:
-    // Objectives can be set to count score instead of items.
-    bool CountsScore() const;
+    void Add(int64_t amount);
 
-    const Objective* m_objective;
+    Objective m_objective;
     Gamelogic& m_gamelogic;
     GameEventManager& m_eventManager;
     ObjectiveStatus m_status;
 };
 
-class CollectTileCondition : public ObjectiveCondition {
+// Counts items of the board by their objective values, or, when the rules are set so, all score instead.
+class ItemCondition : public ObjectiveCondition {
+public:
+    using ObjectiveCondition::ObjectiveCondition;
+
+    void ScoreAdded(int64_t amount) override;
+
+protected:
+    bool CountsItems() const;
+};
+
+class CollectTileCondition : public ItemCondition {
 public:
     CollectTileCondition(const Objective& objective, Gamelogic& gamelogic, TileType type);
 
     static bool IsMatchable(TileType type);
 
-    void ScoreAdded(int64_t amount) override;
     void TileDamaged(TileInstance* tile) override;
     void TileCollected(TileInstance* tile) override;
 
@@ -151,19 +159,29 @@ private:
 
     TileType m_type;
     MatchGroup m_group;
-    ScoreControl* m_scoreControl;
 };
 
-class CollectLayerCondition : public ObjectiveCondition {
+class CollectLayerCondition : public ItemCondition {
 public:
-    CollectLayerCondition(const Objective& objective, Gamelogic& gamelogic, LayerType type);
+    CollectLayerCondition(const Objective& objective, Gamelogic& gamelogic, LayerType type)
+        : ItemCondition(objective, gamelogic), m_type(type) {}
 
-    void ScoreAdded(int64_t amount) override;
     void LayerCollected(LayerInstance* layer) override;
 
 private:
     LayerType m_type;
-    ScoreControl* m_scoreControl;
+};
+
+// Counts the pieces of a layer that spreads over the board.
+class SpreadLayerCondition : public ItemCondition {
+public:
+    SpreadLayerCondition(const Objective& objective, Gamelogic& gamelogic, LayerType type)
+        : ItemCondition(objective, gamelogic), m_type(type) {}
+
+    void LayerCreated(LayerInstance* layer) override;
+
+private:
+    LayerType m_type;
 };
 
 class CollectScoreCondition : public ObjectiveCondition {
@@ -172,19 +190,6 @@ public:
 
     void SetTarget(int64_t target) { m_target = target; }
     void ScoreAdded(int64_t amount) override;
-};
-
-// Counts the pieces of a layer that spreads over the board.
-class SpreadLayerCondition : public ObjectiveCondition {
-public:
-    SpreadLayerCondition(const Objective& objective, Gamelogic& gamelogic, LayerType type);
-
-    void ScoreAdded(int64_t amount) override;
-    void LayerCreated(LayerInstance* layer) override;
-
-private:
-    LayerType m_type;
-    ScoreControl* m_scoreControl;
 };
 
 // Counts what board mechanics announce by themselves.
@@ -198,26 +203,7 @@ public:
     void Dispose() override;
 };
 
-// Watches the moves left.
-class LevelFailCondition : public EndCondition {
-public:
-    enum class ConditionType : int32_t {
-        Fail = 0,
-        Complete = 1,
-    };
-
-    LevelFailCondition(const Economy& economy, ConditionType conditionType);
-
-    bool IsReached() const;
-    bool IsCompleted() const override;
-    bool IsFailed() const override;
-
-private:
-    const Economy& m_economy;
-    ConditionType m_conditionType;
-};
-
-// The same for any consumable.
+// Watches a consumable that the player may run out of.
 class ConsumableCondition : public EndCondition {
 public:
     enum class ConditionType : int32_t {
@@ -225,16 +211,24 @@ public:
         Complete = 1,
     };
 
-    ConsumableCondition(const Economy& economy, const std::string& consumableType, ConditionType conditionType);
+    ConsumableCondition(const Economy& economy, const std::string& consumableType, ConditionType conditionType)
+        : m_economy(economy), m_consumableType(consumableType), m_conditionType(conditionType) {}
 
+    // Nothing is left.
     bool IsReached() const;
-    bool IsCompleted() const override;
-    bool IsFailed() const override;
+    bool IsCompleted() const override { return m_conditionType == ConditionType::Fail || IsReached(); }
+    bool IsFailed() const override { return m_conditionType == ConditionType::Fail && IsReached(); }
 
 private:
     const Economy& m_economy;
     std::string m_consumableType;
     ConditionType m_conditionType;
+};
+
+// Watches the moves left.
+class LevelFailCondition : public ConsumableCondition {
+public:
+    LevelFailCondition(const Economy& economy, ConditionType conditionType);
 };
 
 } // namespace Core::GameShared
