@@ -30,6 +30,7 @@ public:
     void Dispose();
 
     static bool CanTuneLevel(const LevelConfiguration& level);
+    // Is there a colour that could become rarer?
     static bool CanHaveEffectOnLevel(const LevelConfiguration& level);
     static bool IsAdjustableType(TileType type);
 
@@ -41,7 +42,7 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
-    // The entries of one colour.
+    // The entries of one colour that no objective wants.
     struct TuningGroup {
         TileType type = TileType::None;
         GenericList<AllowedNewTile*> tiles;
@@ -54,21 +55,22 @@ private:
     struct PreferredRules {
         const DynamicTunerRule* primary = nullptr;
         const DynamicTunerRule* secondary = nullptr;
+        DynamicTunerRule::Effect decrement; // what the two ask for
     };
 
     static bool IsWanted(const LevelConfiguration& level, TileType type);
-    static GenericList<TuningGroup> GetTuningGroups(const LevelConfiguration& level,
-                                                    GenericList<RandomTileGroup>& tileGroups);
-    static GenericList<TuningGroup> GetPriorities(const GenericList<TuningGroup>& tuningGroups);
-    static int32_t CountAdjustableTypes(const GenericList<RandomTileGroup>& tileGroups);
+    // In the order in which they give way.
+    static GenericList<TuningGroup> GetTuningGroups(const LevelConfiguration& level, RandomTileGroup& tileGroup);
+    static int32_t CountAdjustableTypes(const RandomTileGroup& tileGroup);
 
-    std::optional<DynamicTunerRule::Effect> GetMaxDecrement(const DynamicTunerRule& rule,
-                                                            const GenericList<TuningGroup>& priorities) const;
+    DynamicTunerRule::Effect GetMaxDecrement(const DynamicTunerRule& rule,
+                                             const GenericList<TuningGroup>& tuningGroups) const;
     PreferredRules GetPreferredRules(const GenericList<DynamicTunerTrigger>& triggers,
-                                     const GenericList<TuningGroup>& priorities) const;
-    DynamicTunerRule::Effect ApplyPreferredRules(const PreferredRules& rules, GenericList<TuningGroup>& priorities,
-                                                 int32_t adjustableTypeCount) const;
-    void RecordEffect(const PreferredRules& rules, const DynamicTunerRule::Effect& effect);
+                                     const GenericList<TuningGroup>& tuningGroups) const;
+    // Answers by how much the weights went down in all.
+    int32_t ApplyPreferredRules(const PreferredRules& rules, GenericList<TuningGroup>& tuningGroups,
+                                int32_t adjustableTypeCount) const;
+    void RecordEffect(const PreferredRules& rules, int32_t decrement);
     void AddTrigger(DynamicTunerTrigger trigger);
     void TuneAfterPurchase();
 

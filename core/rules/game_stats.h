@@ -93,8 +93,6 @@ public:
 
     // The share of the matchable tiles that cascades collected; 0 while nothing is collected.
     float Explosiveness() const;
-    const Counters<int32_t, int32_t>& GetStateMatchSizesDictionary() const;
-    const Counters<TileType, int32_t>& GetStateBoosterActivationsDictionary() const;
 
     // Counters marked with * stand still once the level is completed.
     bool completed = false;
@@ -149,7 +147,9 @@ private:
     void OnConsumablesGained(const ConsumableEventData& gained);
     void OnConsumablesConsumed(const ConsumableEventData& consumed);
     void OnSoftIAPPurchased(const SoftIAP& product);
+    void OnObjectiveUpdated(const ObjectiveCondition& objective);
     void OnMetaCollectibleCollected(const ConsumableBalance& collected);
+    void UpdateUnusedMoves();
     void NoteFirstExtraMoves(ExtraMovesSource source);
 
     Gamelogic& m_gamelogic;
