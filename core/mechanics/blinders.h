@@ -49,8 +49,9 @@ public:
     // None as direction or sign accepts any.
     static bool IsValidForAttachment(const LayerInstance* candidate, BlinderType attachTo, Direction direction,
                                      DirectionSign sign);
+    // The side that the chain of a root grows to; none without a fitting neighbour.
     static DirectionSign ResolveInverseDirection(const Grid& grid, const Cell& rootCell, const Point& step,
-                                                 BlinderType type);
+                                                 Direction direction, BlinderType type);
     static void AttachBlindersToRoot(const Grid& grid, const Cell& rootCell, const Point& step, LayerInstance& root,
                                      Direction direction);
     // Rebuilds every chain on the row or column of the cell's blinder.
