@@ -49,10 +49,13 @@ class RevealControl;
 class ShrinkingControl;
 class TileInstance;
 class WaterControl;
+struct AllowedNewTile;
 struct CarpetSpread;
 struct LevelConfiguration;
 struct LuckConfiguration;
 struct PreGameBooster;
+struct PreGameBoosterConfig;
+struct TileSpawnerGroup;
 
 // What one move did to the room on the board.
 struct MoveStats {
@@ -131,7 +134,7 @@ public:
     // Accepts cells whose tile no objective of the level wants.
     class NonObjectiveCellFilter final : public IFilter<Cell*> {
     public:
-        explicit NonObjectiveCellFilter(const GridControl& gridControl);
+        explicit NonObjectiveCellFilter(const GenericList<Objective>& objectives);
         bool Filter(Cell* cell) const override;
         void SetAllowEmptyCells(bool allow) { m_allowEmptyCells = allow; }
 
@@ -228,7 +231,7 @@ public:
     void TileAdded(TileType type, int32_t compositeIdOnSpawn, int32_t compositeId);
     void TileAddReverted(const GroupedTileType* descriptor);
     void TileRemoved(TileType type, const GroupedTileType* descriptor);
-    void TileUpdated(TileType type, int32_t compositeIdOnSpawn, int32_t previousCompositeId, int32_t newCompositeId);
+    void TileUpdated(TileType type, int32_t previousCompositeId, int32_t newCompositeId);
     void AddTilesToTotalLimit(TileType type, int32_t compositeIdOnSpawn, int32_t amount);
     void AddTilesToOnGridLimit(TileType type, int32_t compositeId, int32_t amount);
     int32_t GetTileCount(TileType type) const;
@@ -384,30 +387,47 @@ private:
     using PreDefinedLayers = RingBuffer<LayerTypeStack>;
 
     // Loading
-    void LoadGridLayout(const GridLayout& layout);
-    Cell* InitCell(const GridLayout& layout, int32_t x, int32_t y);
-    void InitGridTopSpawners(const GridLayout& layout);
-    void InitRevealedCellSpawnerGroup(Cell& cell);
-    void RigSpin();
-    void RigCascade();
-    GenericList<Descriptor> GetTileList(const GenericList<int32_t>& entries) const;
-    GenericList<LayerTypeStack> GetLayerList(const GridLayout& layout) const;
+    void CreateControls(const LuckConfiguration& luckConfiguration);
+    void CreateMechanics();
+    void LoadSingleGrid(SubGrid& subGrid);
     bool PreviewGrids();
     void LoadGrid(SubGrid* subGrid);
     void ClearGrid(bool clearStatic);
+    void ClearTile(Cell& cell);
+    void ClearLayers(Cell& cell);
+    int32_t ToLayoutIndex(const Point& position) const;
+    void LoadGridLayout(const GridLayout& layout);
+    Cell* InitCell(const GridLayout& layout, const Point& position);
+    void InitSpawnersBelow(const Cell& source);
+    void InitGridTopSpawners(const GridLayout& layout);
+    void InitRevealedCellSpawnerGroup(Cell& cell);
     void LoadExpansionAreas(SubGrid& subGrid);
     // The caller drops the state afterwards.
     void RevealExpansionArea(const ExpansionAreaState& state);
-    bool IsGeneratorSpawnerGroup(int32_t spawnerGroup) const;
+    bool IsGeneratorSpawnerGroup(const TileSpawnerGroup& spawnerGroup) const;
     void CreateGenerators();
     void NotifyCellCreated(const Cell& cell);
     void NotifyCreatedCells();
     void InitTilePaths();
+    void RigSpin();
+    void RigCascade();
+    GenericList<Descriptor> GetTileList(const GenericList<int32_t>& entries);
+    GenericList<LayerTypeStack> GetLayerList(const GenericList<LayerStack>& stacks) const;
+    LayerTypeStack GetLayerTypes(const LayerStack& stack) const;
     void UpdateVerticalRange();
+    void SetSlideOffset(int32_t offset);
     void InitDynamicTuner();
     void RevertDynamicTuner();
     int32_t ResolveButterflyMultiplier() const;
-    void ApplyTileOverrides(TileInstance* tile);
+
+    // Tiles in cells
+    const Override* GetComponentOverrides(const Cell& cell) const;
+    void CreateCoveredParts(const TileInstance& tile);
+    void RecomputeCompositeTileTypeId(TileInstance& tile);
+    void ApplyTileOverrides(TileInstance& tile);
+
+    // Pre-game boosters
+    void SpawnPreGameBooster(const PreGameBooster& booster, const PreGameBoosterConfig& config);
     GenericList<Cell*> ChoosePreGameBoosterCells(const PreGameBooster& booster, int32_t count, bool adjacent);
     GenericList<Cell*> GetPreGameBoosterCells(const PreGameBooster& booster, int32_t count, bool adjacent);
     const GenericList<int32_t>* GetPreGameBoosterPoints(const std::string& id) const;
@@ -415,21 +435,39 @@ private:
     // Fill
     void GetMissingTileCells(GenericList<Cell*>& randomCells, GenericList<Cell*>& nonMatchingCells,
                              const ExpansionArea* area);
-    void GetMissingTileCells(GenericList<Cell*>& randomCells, GenericList<Cell*>& nonMatchingCells,
-                             GenericList<FillPlace>& childTiles, Cell* cell, PreDefinedTiles& tiles,
-                             PreDefinedLayers& layers);
+    PreDefinedTiles GetAreaTiles(const ExpansionArea& area) const;
+    PreDefinedLayers GetAreaLayers(const ExpansionArea& area) const;
     FillTileResult FillTile(Cell* cell, GenericList<FillPlace>& childTiles, PreDefinedTiles& tiles);
-    void FillTile(Cell* cell, const Descriptor& descriptor, bool usesPreDefined);
+    void FillTile(Cell* cell, const Descriptor& descriptor);
+    Descriptor DrawNonMatchingChild(const Cell& cell, const Descriptor& descriptor);
     void FillLayer(Cell* cell, bool initial, PreDefinedLayers& layers);
-    void FillOnScreenLimited(GenericList<FillPlace>& places);
     void FillRandomCells(const GenericList<Cell*>& randomCells, const GenericList<Cell*>& nonMatchingCells);
+    void FillOnScreenLimited(GenericList<FillPlace>& places);
+    bool FillOnScreenLimitedTile(GenericList<FillPlace>& places, int32_t tileGroup, const AllowedNewTile& tile);
     void RevertRandomCells(const GenericList<Cell*>& cells);
     void RemoveInvalidPreGameBoosterCells();
     void InitRandomMatchableGroups();
-    bool IsRandomMatchableGroup(const GroupedTileType& descriptor) const;
-    Descriptor MapRandomMatchableGroup(const Descriptor& descriptor) const;
-    AllowedNewTileLimit* ResolveTotalTileLimit(TileType type, int32_t compositeIdOnSpawn) const;
-    AllowedNewTileLimit* ResolveOnGridTileLimit(TileType type, int32_t compositeId) const;
+    static bool IsRandomMatchableGroup(const GroupedTileType& descriptor);
+    RandomMatchableGroup& GetRandomMatchableGroup(const GroupedTileType& descriptor);
+    Descriptor MapRandomMatchableGroup(const Descriptor& descriptor);
+    // Stands for a tile that is drawn, and booked, on its own.
+    static bool IsRandomTile(TileType type);
+    // The entry that counts a tile, -1 for none.
+    int32_t ResolveTotalTileLimit(TileType type, int32_t compositeIdOnSpawn) const;
+    int32_t ResolveOnGridTileLimit(TileType type, int32_t compositeId) const;
+
+    // Random cells
+    static GenericList<Cell*> TakeRandomCells(GenericList<Cell*>& cells, int32_t count, GameRandom& random);
+    template<class Filter> GenericList<Cell*> FindVisibleCells(const Filter& accepts) const;
+    GenericList<Cell*> FindMatchableCells() const;
+    GenericList<Cell*> FindNonObjectiveCells(const NonObjectiveCellFilter& filter) const;
+    GenericList<Cell*> FindStableEmptyCells() const;
+    GenericList<Cell*> FindRandomArea(GenericList<Cell*> seeds, int32_t count, const IFilter<Cell*>& filter,
+                                      GameRandom& random, GenericList<Cell*>* triedSeeds = nullptr);
+    GenericList<Cell*> FindRandomMatchableArea(const GenericList<Cell*>& seeds, int32_t count,
+                                               const GenericList<Cell*>* validCells, GameRandom& random,
+                                               GenericList<Cell*>* triedSeeds = nullptr);
+    bool IsOpenObjective(ObjectiveType type) const;
 
     // Turns
     void CollectMatch(const std::shared_ptr<const MatchFinder::Match>& match);
