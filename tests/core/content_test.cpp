@@ -1,0 +1,70 @@
+#include "core/game_rules.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+namespace Core::GameShared {
+namespace {
+
+// A type without a record cannot be looked up, and one without hit points can never be hit.
+template<class Type, class Config> void ExpectOneRecordForEach(const GenericList<Config>& records) {
+    std::set<Type> described;
+    for (const Config& record : records) {
+        const auto name = Base::enumName(record.type);
+        EXPECT_TRUE(described.insert(record.type).second) << name << " stands twice";
+        EXPECT_GE(record.hitPoints, 1) << name;
+    }
+    for (const Base::Enumeration::Entry& type : Base::enumerationOf<Type>().entries()) {
+        if (type.name == "None" || type.name == "MaxValue") continue;
+        EXPECT_TRUE(described.contains(Type(type.value))) << type.name << " has no record";
+    }
+}
+
+TEST(Content, EveryTileAndLayerHasRules) {
+    ExpectOneRecordForEach<TileType>(GameRules().tiles);
+    ExpectOneRecordForEach<LayerType>(GameRules().layers);
+}
+
+template<class Entries> int32_t SumOfWeights(const Entries& entries) {
+    int32_t sum = 0;
+    for (const auto& entry : entries) sum += entry.probability;
+    return sum;
+}
+
+TEST(Content, LuckCanBeDrawn) {
+    for (const char* id : {"tournamentDefault", "sagaDefault"})
+        EXPECT_GE(GameRules().luckConfigs.FindIndex([&](const auto& luck) { return luck.id == id; }), 0) << id;
+    for (const LuckConfiguration& luck : GameRules().luckConfigs) {
+        const LuckConfiguration::LuckCurves& curves = luck.matchOpportunities;
+        EXPECT_EQ(curves.goalMatches.Count(), 20) << luck.id;
+        EXPECT_EQ(curves.nonGoalMatches.Count(), 20) << luck.id;
+        EXPECT_EQ(curves.noMatches.Count(), 20) << luck.id;
+        EXPECT_GT(SumOfWeights(luck.cascadeLimitsOnMove), 0) << luck.id;
+        EXPECT_GT(SumOfWeights(luck.matchOpportunityCountProbabilities), 0) << luck.id;
+        EXPECT_GT(SumOfWeights(luck.matchOpportunitySizeProbabilities), 0) << luck.id;
+        for (const auto& size : luck.matchOpportunitySizeProbabilities)
+            EXPECT_TRUE(size.matchSize >= 3 && size.matchSize <= 7) << luck.id;
+    }
+}
+
+TEST(Content, EveryTreasureHoldsSomething) {
+    for (const TileObjectConfig& tile : GameRules().tiles) {
+        for (const ComponentConfig& component : tile.components) {
+            if (component.type != ComponentType::Treasure) continue;
+            const auto source = Base::enumValue<GameplayRewardSource>(component.config[0].value);
+            const auto& tables = GameEconomy().gameplayRewardConfigs;
+            const int32_t table = tables.FindIndex([&](const auto& rewards) { return rewards.source == source; });
+            ASSERT_GE(table, 0) << Base::enumName(tile.type);
+            EXPECT_GT(SumOfWeights(tables[table].gameplayRewards), 0) << Base::enumName(tile.type);
+        }
+    }
+}
+
+TEST(Content, RemainingMovesBecomeBoosters) {
+    int32_t percentages = 0;
+    for (const LevelCompleteBooster& booster : GameEconomy().levelCompleteBoosters) percentages += booster.percentage;
+    EXPECT_EQ(percentages, 100);
+}
+
+} // namespace
+} // namespace Core::GameShared

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "content.h"
+#include "core/board/static_configuration.h"
+#include "core/meta/economy_configuration.h"
+
+namespace Core::GameShared {
+
+// The rules that the game itself plays by.
+inline const StaticConfiguration& GameRules() {
+    static const auto rules = Content::Read<StaticConfiguration>("configuration/static.json");
+    return rules;
+}
+
+inline const EconomyConfiguration& GameEconomy() {
+    static const auto economy = Content::Read<EconomyConfiguration>("configuration/economy.json");
+    return economy;
+}
+
+} // namespace Core::GameShared
