@@ -64,8 +64,6 @@ struct MoveStats {
     int32_t numBlockingTilesBefore = 0;
     int32_t numBlockingTilesAfter = 0;
 
-    void Start(GridControl& gridControl);
-    void End(GridControl& gridControl);
     bool DidExpandPlayArea() const { return numBlockingTilesAfter < numBlockingTilesBefore; }
 };
 
@@ -258,6 +256,7 @@ public:
     // Turns
     void Step(GameState state);
     bool SwapTilesMove(int32_t p1x, int32_t p1y, int32_t p2x, int32_t p2y);
+    // For power-ups, which are not bound by the rules of a move.
     void SwapTiles(int32_t p1x, int32_t p1y, int32_t p2x, int32_t p2y, bool triggerBoosters);
     void PerformSwap(int32_t p1x, int32_t p1y, int32_t p2x, int32_t p2y, bool triggerBoosters);
     bool TriggerTile(int32_t x, int32_t y);
@@ -282,7 +281,6 @@ public:
     void TilePathCreated(ITilePathComponent* path);
     void PopForcedMove();
     void OnEvent(const GameEventManager::Event& event) override;
-    void CheatDamage(const Point& point);
     void Hash(FNVHash32& hash) const;
 
     // Rules and queries of a turn
@@ -310,9 +308,6 @@ public:
     bool IsOffScreen(int32_t x, int32_t y) const;
     int32_t GetNumBlockingTiles() const;
     Cell* FindClosestEmptyCell(const GenericList<Cell*>& cells, int32_t x, int32_t y) const;
-    TileInstance* FindClosestTile(const GenericList<TileInstance*>& tiles, int32_t x, int32_t y) const;
-    Cell* GetClosestFreeCell(Cell* cell) const;
-    Cell* GetClosestFreeCell(Cell* cell, const GenericList<Cell*>& validCells) const;
 
     // Damage, collection and disposal
     // One hit on a tile, or on the whole that it is a part of. False when nothing was there to be hit.
@@ -470,12 +465,40 @@ private:
     bool IsOpenObjective(ObjectiveType type) const;
 
     // Turns
-    void CollectMatch(const std::shared_ptr<const MatchFinder::Match>& match);
-    void SpawnMatchTile(const std::shared_ptr<const MatchFinder::Match>& match);
+    void StartMove();
+    void EndMove();
+    void ClearTileMovement();
+    void StepCascading();
+    void StepMatching();
+    void StepUpdating();
+    void RevealExpansionAreas();
     void TriggerBoosters(const GenericList<BoosterComponent*>& boosters, bool afterCascade);
-    void LevelCompletedBoosters();
-    void TriggerLevelCompletedBoosters();
+    void SpawnRewardTiles(TileType type, int64_t amount);
+
+    // Matches
+    GenericList<TileInstance*> FindRescuedTiles() const;
+    void CollectMatches(const GenericList<TileInstance*>& rescuedTiles);
+    void CollectMatch(const std::shared_ptr<const MatchFinder::Match>& match);
+    void CollectMatchedTile(TileInstance* tile, LayerType carpet);
+    void DamageAroundMatch(const MatchFinder::Match& match);
+    void SpawnMatchTile(const MatchFinder::Match& match);
+    Cell* FindCellForMatchTile(const MatchFinder::Match& match) const;
+
+    // Moves
     bool CheckForcedMove(const Cell& from, const Cell& to) const;
+    void CombineBoosters(TileInstance* moved, TileInstance* other, LayerType carpet);
+    void TriggerSwappedTile(TileInstance* tile, TileInstance* swappedWith, LayerType carpet);
+    static std::shared_ptr<const MatchFinder::Match> MatchOfBoosterSwap(TileInstance* booster, TileInstance* other);
+    std::shared_ptr<const MatchFinder::Match> FindLargestMatchOfSwap(Cell& source, Cell& target);
+
+    // The end of a level and of a board
+    bool HasVisibleBoosters() const;
+    void LevelCompletedBoosters();
+    void PlaceLevelCompleteBoosters();
+    void PlaceLevelCompleteBooster(Cell* cell, TileType type);
+    void SettleCompletedLevel();
+    void TriggerLevelCompletedBoosters();
+    bool HasHiddenObjectives() const;
 
     // Damage, collection and disposal
     bool IsQueued(BoosterComponent* booster) const;
@@ -506,8 +529,9 @@ private:
     GenericList<ExpansionAreaState> m_expansionAreaStates; // the areas not yet revealed
     GenericList<TileInstance*> m_generatorTiles;
     GenericList<ITilePathComponent*> m_tilePathsToInitialize;
-    GenericList<std::shared_ptr<const MatchFinder::Match>> m_matchCache;
-    std::set<int32_t> m_hiddenByExpansionArea; // cell indices
+    GenericList<std::shared_ptr<const MatchFinder::Match>> m_matchCache;   // of the running phase
+    GenericList<std::shared_ptr<const MatchFinder::Match>> m_trialMatches; // of a swap that is only tried
+    std::set<int32_t> m_hiddenByExpansionArea;                             // cell indices
     std::unique_ptr<GameShared::RevealControl> m_revealControl;
     std::unique_ptr<LuckControl> m_luckControl;
     std::unique_ptr<GameShared::ConveyorBeltControl> m_conveyorBeltControl;
@@ -534,7 +558,6 @@ private:
     int32_t m_levelHeight = 0;
     int32_t m_yMin = 0; // the visible rows, both included
     int32_t m_yMax = 0;
-    GenericList<Cell*> m_objectiveCells;
     RegularMatchableCellFilter m_regularMatchableCellFilter;
     CellDistanceCompare m_cellDistanceCompare;
     LayerDamageOrderCompare m_layerDamageOrderCompare;

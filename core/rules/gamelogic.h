@@ -156,7 +156,7 @@ public:
     // The tile ids of every match the swap would make; nothing when there is nothing to swap.
     std::optional<GenericList<GenericList<int32_t>>> GetPotentialSwapMatches(Point source, Point target) const;
     // The id of the booster that would turn if the two were combined, else -1.
-    int32_t GetPotentialSwapRotatedBooster(Point source, Point target) const;
+    int32_t GetPotentialSwapRotatedBooster(Point source, Point target);
     // The cells that the booster would hit if it were swapped to (x, y), or tapped where it stands.
     GenericList<Point> GetBoosterAffectedCells(int32_t id, int32_t x, int32_t y) const;
     BoosterType GetBoosterType(int32_t id) const;
@@ -168,7 +168,7 @@ public:
     // None without such an objective. Kept up to date in place: copy it to keep it.
     const ObjectiveStatus* GetObjectiveStatus(ObjectiveType type) const;
     // Objective items still on the board.
-    int32_t CountObjectives(bool checkOnlyVisibleGrid = false, TileType tileTypeToIgnore = TileType{}) const;
+    int32_t CountObjectives(bool checkOnlyVisibleGrid = false, TileType tileTypeToIgnore = TileType{});
     int64_t GetScore() const;
 
     int32_t GetCurrentStateHash();
@@ -178,17 +178,16 @@ public:
     int32_t GamePlayMovesMade = 0;
 
 private:
-    Gamelogic(const GameShared::StaticConfiguration& staticConfig, const EconomyConfiguration& economyConfig,
-              const GameShared::CoreConfiguration* coreConfig, const GameShared::SessionConfiguration& sessionConfig,
-              const GameShared::LevelConfiguration& levelConfig, IGridActionHandler* gridActionHandler,
-              IConsumableActionHandler* consumableActionHandler, IMetaGameInventory* inventory,
-              IHardIAPFinder* hardIapFinder);
+    Gamelogic(const GameShared::StaticConfiguration& staticConfig, const GameShared::CoreConfiguration* coreConfig,
+              const GameShared::SessionConfiguration& sessionConfig, const GameShared::LevelConfiguration& levelConfig,
+              IGridActionHandler* gridActionHandler, IConsumableActionHandler* consumableActionHandler);
 
-    void Load(const LuckConfiguration& luckConfig);
+    void Load(const EconomyConfiguration& economyConfig, const LuckConfiguration& luckConfig,
+              IMetaGameInventory& inventory, IHardIAPFinder* hardIapFinder);
     void AddEndConditions();
     void CollectFreePowerUps();
     void RunPendingCommands();
-    void RunPendingCommand(const std::shared_ptr<const CommandInput>& command);
+    void RunPendingCommand(std::shared_ptr<const CommandInput> command);
     void CheckLevelEnd();
     void HashBoard();
 
@@ -209,7 +208,7 @@ private:
     const GameShared::StaticConfiguration* m_staticConfig;
     const GameShared::CoreConfiguration* m_coreConfig;
     const GameShared::SessionConfiguration* m_sessionConfig;
-    std::shared_ptr<GameShared::LevelConfiguration> m_levelConfig;
+    std::unique_ptr<GameShared::LevelConfiguration> m_levelConfig;
     std::unique_ptr<GameShared::Economy> m_economy;
     IConsumableActionHandler* m_consumableActionHandler;
     int32_t m_idCounter = 1;

@@ -43,6 +43,12 @@ MatchFinder::Match::Match(const GenericList<TileInstance*>& tiles, GameShared::M
     for (const TileInstance* tile : tiles) m_cells.Add(tile->Cell());
 }
 
+GenericList<int32_t> MatchFinder::Match::TileIds() const {
+    auto ids = GenericList<int32_t>::WithCapacity(m_tiles.Count());
+    for (const TileInstance* tile : m_tiles) ids.Add(tile->Id());
+    return ids;
+}
+
 MatchFinder::MatchFinder(Grid* grid) : m_grid(grid), m_yMin(0), m_yMax(grid->Height() - 1) {}
 
 void MatchFinder::SetVerticalRange(int32_t yMin, int32_t yMax) {

@@ -23,6 +23,7 @@ public:
         explicit Match(const GenericList<TileInstance*>& tiles, MatchGroup group, MatchType type = MatchType::None);
 
         const GenericList<TileInstance*>& Tiles() const { return m_tiles; }
+        GenericList<int32_t> TileIds() const;
         // Where each tile stood when the match was found, in the order of the tiles.
         const GenericList<Cell*>& Cells() const { return m_cells; }
         GameShared::MatchGroup MatchGroup() const { return m_matchGroup; }

@@ -53,7 +53,7 @@ MoveSuggestionFinder::ToExternalSuggestion(const std::shared_ptr<const MoveFinde
     suggestion.target = move->target->Position();
     suggestion.group = move->match->MatchGroup();
     suggestion.powerUp = move->powerUp;
-    for (const TileInstance* tile : move->match->Tiles()) suggestion.matchTileIds.Add(tile->Id());
+    suggestion.matchTileIds = move->match->TileIds();
     return suggestion;
 }
 
