@@ -15,6 +15,8 @@ std::string BoosterTimingKey(std::string_view key, const CoreConfiguration& core
 // Idle steps that a booster waits in its chain before it acts, and longer before it acts again.
 class ActivationDelay {
 public:
+    explicit ActivationDelay(int32_t steps = 0) : m_first(steps) {}
+
     void SetConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config);
 
     void Start() { m_stepsLeft = m_first; }

@@ -35,7 +35,7 @@ public:
     // All butterflies of one lightning choose different cells.
     void SpawnedByLightning(const BoosterComponent& lightningBooster);
     // Chooses where to land. The cells are reserved for the rest of the chain.
-    void GetTargetObjects(Gamelogic* gamelogic, AffectedObjects& affected);
+    GenericList<Cell*> GetTargetObjects(Gamelogic* gamelogic);
     virtual int32_t GetTargetCount(Gamelogic* gamelogic) const;
 
     BoosterType ReplacementBooster() const { return m_replacementBooster; }
@@ -57,7 +57,6 @@ private:
     void Land(BoosterChainResolver& chainResolver, Cell* cell);
     void SpawnComboButterfly(Gamelogic& gamelogic, Cell* cell);
     void SpawnBooster(Gamelogic& gamelogic, Cell* cell);
-    TileInstance* CreateBoosterTile(Gamelogic& gamelogic, Cell* cell, TileType type);
     TileType SpawnedTileType() const;
 
     BoosterType m_replacementBooster = BoosterType::None; // what it was combined with

@@ -56,18 +56,17 @@ protected:
 private:
     bool IsColorCandidate(const TileInstance& tile) const;
     MatchGroup DamageGroup() const;
+    // Takes the cells that get a booster off the targets.
     void PlaceBoosters(BoosterChainResolver& chainResolver, GenericList<Cell*>& targets,
                        GenericList<TileInstance*>& neighborsToDamage, MatchGroup damageGroup);
     GenericList<Cell*> TakeSpawnCells(GenericList<Cell*>& targets) const;
-    GenericList<Cell*> DrawSpawnCells(Gamelogic& gamelogic, GenericList<Cell*>& targets) const;
-    BoosterComponent* SpawnBooster(BoosterChainResolver& chainResolver, Cell* cell);
-    TileType DrawSpawnedTileType(Gamelogic& gamelogic) const;
+    GenericList<Cell*> DrawSpawnCells(GameRandom& random, GenericList<Cell*>& targets) const;
+    void SpawnBooster(Gamelogic& gamelogic, Cell* cell);
+    TileType DrawSpawnedTileType(GameRandom& random) const;
 
     int32_t m_bombLineCleanerSpawnCap = -1; // none when 0 or less
     int32_t m_hitDelay = 0;
     int32_t m_activationStep = 0;
-    GenericList<TileInstance*> m_hitTiles; // already taken as neighbours to damage
-    GenericList<LayerInstance*> m_damageLayers;
 };
 
 // A lightning that takes the layers under the tiles of its colour and leaves the tiles alone.

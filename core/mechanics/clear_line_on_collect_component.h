@@ -23,6 +23,7 @@ public:
     bool ShouldCollectAfterActivation() const override;
 
     GameShared::EffectDirection EffectDirection() const { return m_effectDirection; }
+    // None means up.
     void SetEffectDirection(GameShared::EffectDirection direction);
 
     void SetInstanceConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config) override;
@@ -43,8 +44,7 @@ private:
     GameShared::EffectDirection m_effectDirection = GameShared::EffectDirection::Horizontal;
     int32_t m_effectRange = -1; // last distance that is hit; -1: up to the edges
     bool m_shouldActivateOnDamage = false;
-    int32_t m_activationDelay = 0;
-    int32_t m_delaySteps = 0;
+    ActivationDelay m_delay;
     int32_t m_activationStep = 0; // how far the arms have come
     LineArm m_right;
     LineArm m_left;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/mechanics/activation_delay.h"
 #include "core/mechanics/booster_butterfly_component.h"
 
 #include <cstdint>
@@ -27,8 +28,7 @@ public:
 
 private:
     int32_t m_targetPercentage = 0;
-    int32_t m_activationDelay = 0;
-    int32_t m_activationStep = 0;
+    ActivationDelay m_delay;
 };
 
 } // namespace Core::GameShared

@@ -26,12 +26,12 @@ public:
 
 private:
     void InitHits(Gamelogic* gamelogic);
-    void HitCell(BoosterChainResolver& chainResolver, int32_t x, int32_t y);
+    void HitRing(BoosterChainResolver& chainResolver, int32_t ring);
 
-    int32_t m_radius = 0;
+    int32_t m_radius = 0; // rings around the piece
     Shape m_shape = Shape::Normal;
     int32_t m_activationStep = 0;
-    BlastShape::Hits m_blast; // what is still to be hit
+    BlastShape::Hits m_blast;
     BoosterHits m_hits;
 };
 

@@ -6,6 +6,7 @@
 #include "core/mechanics/booster_chain_resolver.h"
 #include "core/mechanics/booster_types.h"
 
+#include <cstdint>
 #include <optional>
 
 namespace Core::GameShared {
@@ -31,8 +32,14 @@ struct LineArm {
     LayerType carpetType = LayerType::None;
     std::optional<Point> carpetOrigin;
 
-    void Hit(BoosterComponent& booster, BoosterChainResolver& chainResolver, int32_t x, int32_t y,
+    // Does nothing once the arm is blocked.
+    void Hit(BoosterComponent& booster, BoosterChainResolver& chainResolver, const Point& point,
              BoosterActivationDirection direction, BoosterHits& hits);
 };
+
+// Whether a line that runs both ways has left the board at either end.
+inline bool HasLeftBoard(int32_t origin, int32_t distance, int32_t boardSize) {
+    return origin < distance && origin + distance >= boardSize;
+}
 
 } // namespace Core::GameShared
