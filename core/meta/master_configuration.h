@@ -15,6 +15,8 @@
 
 namespace Core::GameShared {
 
+struct LevelConfiguration;
+
 struct FileHash {
     std::string file;
     std::string hash;

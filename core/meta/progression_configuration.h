@@ -21,7 +21,7 @@ struct XPLevelConfig {
 BOOST_DESCRIBE_STRUCT(XPLevelConfig, (), (xpRequired, maxEnergy, rewards))
 
 struct Location {
-    std::string id;
+    mutable std::string id;                 // its key; the first look-up fills it in where it is missing
     int32_t unlockLevel = 0;                // running number of the level that opens it
     std::optional<std::string> parent;      // main location that it belongs to
     std::string levelStartLocationOverride; // shown instead when a level starts here
