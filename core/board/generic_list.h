@@ -103,6 +103,9 @@ public:
         CheckIndex(index, Count());
         m_list.erase(m_list.begin() + index);
     }
+    template<ItemFilter<T> F> void KeepAll(const F& filter) {
+        std::erase_if(m_list, [&](const T& item) { return !Accepts(filter, item); });
+    }
     void Clear() { m_list.clear(); }
 
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }

@@ -9,8 +9,6 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
-#include <set>
-#include <span>
 
 namespace Core::GameShared {
 
@@ -75,14 +73,13 @@ public:
     // A tile that falls before it is decided what it is.
     TileInstance* CreatePlaceholderTile();
     void FinalizePlaceholderTile(TileInstance* placeholder, const Descriptor& descriptor);
-    void DisposePlaceholderTile(TileInstance* placeholder);
 
     // The end of an object: its components are disposed, it leaves its cell and its id becomes -1.
     void DisposeTile(TileInstance* tile, bool notify = true);
     void DisposeLayer(LayerInstance* layer, bool notify = true);
 
-    // A weighted draw, booked against the spawn limits. For a cascade, the source cell's spawner is drawn from first
-    // (1 draw more); it gives none where the spawner has nothing. A type of None when there is no candidate.
+    // A weighted draw, booked against the spawn limits. For a refill, the source cell's spawner is drawn from first
+    // (1 draw more); where that has nothing, there is no descriptor. One of type None when there is no candidate.
     Descriptor GetRandomNewTileType(SpawnType spawnType, const Cell* source = nullptr);
     // 1 draw, none for an empty list. No tile when all weights are 0.
     static const AllowedNewTile* GetRandomWithProbabilities(const AllowedNewTiles& tiles, GameRandom& random);
@@ -128,24 +125,34 @@ public:
                                              bool canGenerateMatches);
 
 private:
-    struct Pattern;
+    static AllowedNewTiles PointersTo(const GenericList<AllowedNewTile>& tiles);
+    static void AddMissingMatchables(RandomTileGroup& group);
+    // Limits and sources know tiles by type and colour alone.
+    static bool Contains(const AllowedNewTiles& tiles, const AllowedNewTile& tile);
 
-    void InitTileTypes();
-    void InitLayerTypes();
+    template<class T> T* NewInstance();
     void InitializeComponents(GridObjectInstance* object, const GenericList<ComponentConfig>& configs,
                               const GroupedTileType* descriptor, const Override* overrides);
     void DisposeGridObject(GridObjectInstance* object, bool notify);
 
     bool CanSpawn(const AllowedNewTile& tile, SpawnType spawnType, int32_t amount = 1) const;
+    void AddValidTilesForSpawner(AllowedNewTiles& tiles, int32_t spawnerGroup, SpawnType spawnType) const;
     bool EvaluateTileSpawnCondition(const TileSpawnCondition& condition) const;
     int32_t GetObjectiveBoost();
     void UpdateObjectiveTileTypes();
+    // 1 draw over the weights that were gathered last: the position drawn, or -1 when all weights are 0.
+    int32_t DrawByWeight();
+    Descriptor Book(const AllowedNewTile& tile);
 
-    AllowedNewTiles RemoveMatching(const AllowedNewTiles& candidates, const Cell& cell, bool avoidMatchOpportunities,
-                                   bool checkInsideFrames, const GenericList<Cell*>& cellsToIgnore) const;
-    void RemoveMatching(AllowedNewTiles& candidates, const Cell& cell, std::span<const Pattern> patterns,
-                        bool checkInsideFrames, const GenericList<Cell*>& cellsToIgnore) const;
-    static MatchGroup GetTileGroup(const TileInstance& tile, bool checkInsideFrames);
+    // 1 draw among the tiles with a colour of their own, none without one.
+    MatchGroup DrawGroup(const AllowedNewTiles& tiles);
+
+    void AddSpawnable(AllowedNewTiles& tiles, const AllowedNewTiles& candidates, SpawnType spawnType) const;
+    void AddSpawnableFor(AllowedNewTiles& tiles, const Cell& cell, SpawnType spawnType, const Cell* source) const;
+    void RemoveMatching(AllowedNewTiles& tiles, const Cell& cell, bool avoidMatchOpportunities, bool checkInsideFrames,
+                        const GenericList<Cell*>& cellsToIgnore) const;
+    GenericList<MatchGroup> NonMatchingGroupsOf(GenericList<const Tile*> types, const Cell& cell,
+                                                bool avoidMatchOpportunities) const;
 
     Gamelogic& m_gamelogic;
     Grid& m_grid;
@@ -162,7 +169,12 @@ private:
     GenericList<AllowedNewTiles> m_tilesOfTileGroups;    // the tiles of each group
     GenericList<AllowedNewTiles> m_tilesOfSpawnerGroups; // the own tiles of each spawner
     AllowedNewTiles m_allAllowedNewTiles;
-    std::set<TileType> m_objectiveTileTypes; // of the objectives still open
+    GenericList<TileType> m_objectiveTileTypes; // of the objectives still open
+    const Descriptor m_noTile = std::make_shared<const GroupedTileType>();
+
+    // Refills draw for every new tile, so what a draw gathers is kept here instead of being allocated anew.
+    GenericList<int32_t> m_weights;
+    AllowedNewTiles m_candidates;
 };
 
 } // namespace Core::GameShared
