@@ -1,5 +1,7 @@
+#include "core/board/level_configuration.h"
 #include "core/game_rules.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
 
@@ -64,6 +66,20 @@ TEST(Content, RemainingMovesBecomeBoosters) {
     int32_t percentages = 0;
     for (const LevelCompleteBooster& booster : GameEconomy().levelCompleteBoosters) percentages += booster.percentage;
     EXPECT_EQ(percentages, 100);
+}
+
+TEST(Content, EveryLevelIsSound) {
+    int32_t count = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content/levels")) {
+        if (file.path().extension() != ".json") continue;
+        const std::string path = std::filesystem::relative(file.path(), "content").generic_string();
+        const auto level = Content::Read<LevelConfiguration>(path);
+        EXPECT_EQ(level.name, path);
+        EXPECT_EQ(level.Validate(GameRules()), std::nullopt) << path;
+        EXPECT_EQ(level.CheckStructure(), std::nullopt) << path;
+        ++count;
+    }
+    EXPECT_GT(count, 0);
 }
 
 } // namespace
