@@ -43,7 +43,7 @@ struct JsonStyle {
 
 // Specialise it for a type that has a JSON form of its own:
 //   static void read(T& value, JsonView json);   static void write(const T& value, JsonWriter& json);
-// The type needs assignment and ==.
+// The type needs assignment and ==, or here static functions `copy(T& to, const T& from)` and `equal` in their place.
 template<class T> struct CustomField;
 
 template<> struct CustomField<Date> {
@@ -331,9 +331,25 @@ template<class T> struct CustomOf {
         .read = [](void* value, JsonView json) { CustomField<T>::read(*static_cast<T*>(value), json); },
         .write = [](const void* value,
                     JsonWriter& json) { CustomField<T>::write(*static_cast<const T*>(value), json); },
-        .copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-        .equal = [](const void* one,
-                    const void* other) { return *static_cast<const T*>(one) == *static_cast<const T*>(other); },
+        .copy =
+            [](void* to, const void* from) {
+                T& target = *static_cast<T*>(to);
+                const T& source = *static_cast<const T*>(from);
+                if constexpr (requires { CustomField<T>::copy(target, source); }) {
+                    CustomField<T>::copy(target, source);
+                } else {
+                    target = source;
+                }
+            },
+        .equal = [](const void* one, const void* other) -> bool {
+            const T& first = *static_cast<const T*>(one);
+            const T& second = *static_cast<const T*>(other);
+            if constexpr (requires { CustomField<T>::equal(first, second); }) {
+                return CustomField<T>::equal(first, second);
+            } else {
+                return first == second;
+            }
+        },
     };
 };
 
