@@ -4,36 +4,47 @@
 
 namespace Core::GameShared {
 
-// Plain weighted random refill.
-class RandomTilePicker final : public Cascader::INewTilePicker {
-public:
-    explicit RandomTilePicker(GridObjectFactory& factory) : m_factory(factory) {}
+class GridControl;
 
-    void SetPreDefinedTiles(std::shared_ptr<RingBuffer<std::shared_ptr<const GroupedTileType>>> tiles) override;
-    GenericList<std::shared_ptr<const GroupedTileType>> GetNewTileTypes(Grid& grid, const GenericList<Cell*>& cells,
-                                                                        const GenericList<Cell*>& sources,
-                                                                        SpawnType spawnType,
-                                                                        Gamelogic& gamelogic) override;
+// Hands out the types of refill tiles: first those that the level lays down, then tiles that are limited on the board,
+// then whatever the picker chooses for each cell.
+class TilePicker : public Cascader::INewTilePicker {
+public:
+    void SetPreDefinedTiles(std::shared_ptr<RingBuffer<Descriptor>> tiles) override;
+    void GetNewTileTypes(const GenericList<Cell*>& cells, const GenericList<Cell*>& sources, SpawnType spawnType,
+                         GenericList<Descriptor>& types) override;
+
+protected:
+    TilePicker(GridControl& gridControl, bool canGenerateMatches);
+    virtual Descriptor PickTile(Cell* cell, const Cell* source, SpawnType spawnType) = 0;
+
+    GridObjectFactory& m_factory;
 
 private:
-    GridObjectFactory& m_factory;
-    std::shared_ptr<RingBuffer<std::shared_ptr<const GroupedTileType>>> m_preDefinedTiles;
+    bool HasPreDefinedTiles() const { return m_preDefinedTiles && m_preDefinedTiles->Count() > 0; }
+    Descriptor GetPreDefinedTile();
+
+    GridControl& m_gridControl;
+    const bool m_canGenerateMatches;
+    std::shared_ptr<RingBuffer<Descriptor>> m_preDefinedTiles;
 };
 
-// Refill with types that make no match where they land, as long as there are any.
-class CascadeLimitingTilePicker final : public Cascader::INewTilePicker {
+// Plain weighted choice.
+class RandomTilePicker final : public TilePicker {
 public:
-    explicit CascadeLimitingTilePicker(GridObjectFactory& factory) : m_factory(factory) {}
-
-    void SetPreDefinedTiles(std::shared_ptr<RingBuffer<std::shared_ptr<const GroupedTileType>>> tiles) override;
-    GenericList<std::shared_ptr<const GroupedTileType>> GetNewTileTypes(Grid& grid, const GenericList<Cell*>& cells,
-                                                                        const GenericList<Cell*>& sources,
-                                                                        SpawnType spawnType,
-                                                                        Gamelogic& gamelogic) override;
+    explicit RandomTilePicker(GridControl& gridControl) : TilePicker(gridControl, true) {}
 
 private:
-    GridObjectFactory& m_factory;
-    std::shared_ptr<RingBuffer<std::shared_ptr<const GroupedTileType>>> m_preDefinedTiles;
+    Descriptor PickTile(Cell* cell, const Cell* source, SpawnType spawnType) override;
+};
+
+// Types that make no match where they land, as long as there are any.
+class CascadeLimitingTilePicker final : public TilePicker {
+public:
+    explicit CascadeLimitingTilePicker(GridControl& gridControl) : TilePicker(gridControl, false) {}
+
+private:
+    Descriptor PickTile(Cell* cell, const Cell* source, SpawnType spawnType) override;
 };
 
 } // namespace Core::GameShared
