@@ -25,7 +25,8 @@ Cascader::Cascader(Gamelogic& gamelogic, Grid& grid, GridObjectFactory& factory,
 void Cascader::Cascade() {
     for (int32_t pass = 0; pass < MaxPasses; ++pass) {
         ReadBoard();
-        while (CascadeStep()) {}
+        while (CascadeStep()) {
+        }
         const bool isComplete = CreateNewTiles();
         ReportCascade();
         if (isComplete) return;

@@ -2,8 +2,8 @@
 
 #include "core/board/generic_list.h"
 #include "core/board/grid_control.h"
-#include "core/rules/cascader.h"
-#include "core/rules/game_event_manager.h"
+#include "core/rules/luck_configuration.h"
+#include "core/rules/match_opportunity_generator.h"
 #include "core/rules/tile_picker.h"
 
 #include <cstdint>
@@ -11,10 +11,7 @@
 
 namespace Core::GameShared {
 
-class GameRandom;
-class MatchOpportunityGenerator;
 class ShuffleHelper;
-struct LuckConfiguration;
 
 // Decides where new tiles come from and how lucky the board is. It caps the chains of matches that refills bring,
 // plants matches that are one swap away in new boards, and shuffles a board without moves.
@@ -29,15 +26,12 @@ public:
     static constexpr int32_t SHUFFLE_RANDOMIZE_ATTEMPTS = 5;
 
     LuckControl(const LuckConfiguration& config, Gamelogic& gamelogic, GridControl& gridControl);
-    ~LuckControl() override;
     void Dispose();
 
     void OnEvent(const GameEventManager::Event& event) override;
-    void SetPreDefinedTiles(std::shared_ptr<RingBuffer<std::shared_ptr<const GroupedTileType>>> tiles) override;
-    GenericList<std::shared_ptr<const GroupedTileType>> GetNewTileTypes(Grid& grid, const GenericList<Cell*>& cells,
-                                                                        const GenericList<Cell*>& sources,
-                                                                        SpawnType spawnType,
-                                                                        Gamelogic& gamelogic) override;
+    void SetPreDefinedTiles(std::shared_ptr<RingBuffer<Descriptor>> tiles) override;
+    void GetNewTileTypes(const GenericList<Cell*>& cells, const GenericList<Cell*>& sources, SpawnType spawnType,
+                         GenericList<Descriptor>& types) override;
     void FillTiles(const GenericList<Cell*>& cells) override;
 
     // The rows that a shuffle may touch, both included.
@@ -45,7 +39,33 @@ public:
     void Shuffle();
     int32_t GetLevelProgress() const; // percent
 
+    // For planting opportunities. Every draw takes one number from the game's random source.
+    int32_t GetMatchCount();
+    int32_t GetMatchSize();
+    LuckBehaviour GetBehaviour(int32_t progress);
+    int32_t MaxGoalMatchOpportunities() const { return m_config.maxGoalMatchOpportunities; }
+    // An empty cell that suits the behaviour: matches that are to miss the goals must not hit any beside them.
+    bool CanFillTile(const Cell& cell, LuckBehaviour behaviour) const;
+    GenericList<TileType> GetValidMatchTileTypes(LuckBehaviour behaviour, int32_t tileGroup, int32_t amount) const;
+    TileType GetRandomMatchableType(const GenericList<TileType>& types, int32_t amount);
+    void FillTileOfType(Cell* cell, TileType type);
+    void FillNonMatchingTile(Cell* cell);
+
 private:
+    void InitObjectTypeLists();
+    int32_t GetCascadeLimit();
+    GenericList<TileType> GetMatchableTypes(const GenericList<TileType>& types, int32_t tileGroup,
+                                            int32_t amount) const;
+    bool IsNextToOtherGoal(const Cell& cell) const;
+    void FillTile(Cell* cell, const Descriptor& type);
+    // By the weights of the cell's tile group or, when that has nothing to give, of all.
+    Descriptor GetRandomInitTile(const Cell& cell);
+    void FillNonMatchingTiles(const GenericList<Cell*>& cells, bool avoidMatchOpportunities, SpawnType spawnType);
+    GenericList<Cell*> TryShuffle(ShuffleHelper& helper, bool forceMove);
+    // Lays out tiles of the shuffle. False when a cell or the tiles are left over.
+    bool FillNonMatchingTiles(GenericList<Cell*>& cells, ShuffleHelper& helper);
+    void ReportShuffled(const GenericList<Cell*>& cells);
+
     const LuckConfiguration& m_config;
     Gamelogic& m_gamelogic;
     GridControl& m_gridControl;
@@ -53,7 +73,7 @@ private:
     GameRandom& m_random;
     RandomTilePicker m_randomTilePicker;
     CascadeLimitingTilePicker m_cascadeLimitingTilePicker;
-    std::unique_ptr<MatchOpportunityGenerator> m_matchOpportunityGenerator;
+    MatchOpportunityGenerator m_matchOpportunityGenerator;
     TilePickingBehaviour m_tilePickingBehaviour = TilePickingBehaviour::CascadeLimiting;
     GenericList<TileType> m_goalMatchables;
     GenericList<TileType> m_nonGoalMatchables;

@@ -9,8 +9,8 @@
 namespace Core::GameShared {
 
 TilePicker::TilePicker(GridControl& gridControl, bool canGenerateMatches)
-    : m_factory(gridControl.GridObjectFactory()), m_gridControl(gridControl),
-      m_canGenerateMatches(canGenerateMatches) {}
+    : m_factory(gridControl.GridObjectFactory()), m_gridControl(gridControl), m_canGenerateMatches(canGenerateMatches) {
+}
 
 void TilePicker::SetPreDefinedTiles(std::shared_ptr<RingBuffer<Descriptor>> tiles) {
     m_preDefinedTiles = std::move(tiles);
