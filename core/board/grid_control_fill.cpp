@@ -23,11 +23,6 @@ std::shared_ptr<const GroupedTileType> ReplaceBottomChild(const std::shared_ptr<
     return copy;
 }
 
-MatchGroup GroupOf(const GroupedTileType& descriptor) {
-    return descriptor.group != MatchGroup::None ? descriptor.group
-                                                : GridObjectFactory::GroupFromTileType(descriptor.type);
-}
-
 } // namespace
 
 // Fills the whole board, or the cells of an area that has just been revealed. The random cells are filled anew until
@@ -205,7 +200,7 @@ void GridControl::FillOnScreenLimited(GenericList<FillPlace>& places) {
 bool GridControl::FillOnScreenLimitedTile(GenericList<FillPlace>& places, int32_t tileGroup,
                                           const AllowedNewTile& tile) {
     if (!CanSpawnTile(*tile.runtimeGroupedTile, 1)) return false;
-    const MatchGroup color = GroupOf(*tile.runtimeGroupedTile);
+    const MatchGroup color = GridObjectFactory::GroupFromDescriptor(*tile.runtimeGroupedTile);
     GenericList<int32_t> candidates;
     for (int32_t i = 0; i < places.Count(); ++i) {
         const Cell& cell = *places[i].cell;
@@ -271,7 +266,8 @@ MatchGroup GridControl::GetUnderlyingGroup(const TileInstance& tile) const {
     if (tile.Group() != MatchGroup::None) return tile.Group();
     const Descriptor child = tile.Child();
     for (const GroupedTileType* level = child.get(); level; level = level->child.get())
-        if (GroupOf(*level) != MatchGroup::None) return GroupOf(*level);
+        if (GridObjectFactory::GroupFromDescriptor(*level) != MatchGroup::None)
+            return GridObjectFactory::GroupFromDescriptor(*level);
     return MatchGroup::None;
 }
 

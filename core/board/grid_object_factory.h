@@ -63,6 +63,7 @@ public:
     // Colours and regular tile types of the same number belong together; None for all others.
     static TileType TileTypeFromGroup(MatchGroup group);
     static MatchGroup GroupFromTileType(TileType type);
+    static MatchGroup GroupFromDescriptor(const GroupedTileType& descriptor);
 
     // The new tile is in no cell yet. A descriptor of a random tile gives any allowed new tile (1 draw).
     TileInstance* CreateTile(const Descriptor& descriptor, const Override* overrides = nullptr);

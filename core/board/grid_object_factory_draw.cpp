@@ -43,6 +43,10 @@ MatchGroup GridObjectFactory::GroupFromTileType(TileType type) {
     return Tile::ShouldIgnoreGroup(type) ? static_cast<MatchGroup>(type) : MatchGroup::None;
 }
 
+MatchGroup GridObjectFactory::GroupFromDescriptor(const GroupedTileType& descriptor) {
+    return descriptor.group != MatchGroup::None ? descriptor.group : GroupFromTileType(descriptor.type);
+}
+
 bool GridObjectFactory::Contains(const AllowedNewTiles& tiles, const AllowedNewTile& tile) {
     const GroupedTileType& wanted = *tile.runtimeGroupedTile;
     return tiles.FindIndex([&](const AllowedNewTile* other) {
@@ -248,8 +252,7 @@ void GridObjectFactory::AssignRandomOnScreenLimitedNewTiles(SpawnType spawnType,
         for (const AllowedNewTile& tile : m_tileGroups[group].tiles) {
             if (tile.onGridLimit <= 0 || !CanSpawn(tile, spawnType)) continue;
             const GroupedTileType& descriptor = *tile.runtimeGroupedTile;
-            const MatchGroup color =
-                descriptor.group != MatchGroup::None ? descriptor.group : GroupFromTileType(descriptor.type);
+            const MatchGroup color = GroupFromDescriptor(descriptor);
             const bool mustNotMatch = !canGenerateMatches && GetTile(descriptor.type)->CanBeMatched();
 
             GenericList<int32_t> candidates;

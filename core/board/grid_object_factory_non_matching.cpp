@@ -91,8 +91,7 @@ constexpr Pattern Opportunities[] = {{{-1, 1}, {-2, 0}},
 MatchGroup GroupOf(const TileInstance& tile, bool checkInsideFrames) {
     const GroupedTileType* descriptor = tile.GroupedTile().get();
     if (!checkInsideFrames || !descriptor || !descriptor->child) return tile.Group();
-    const GroupedTileType& innermost = descriptor->GetBottomTile();
-    return innermost.group != MatchGroup::None ? innermost.group : GridObjectFactory::GroupFromTileType(innermost.type);
+    return GridObjectFactory::GroupFromDescriptor(descriptor->GetBottomTile());
 }
 
 // What must not come into a cell because of the tiles around it.

@@ -237,7 +237,7 @@ void LuckControl::FillTileOfType(Cell* cell, TileType type) {
 }
 
 void LuckControl::FillTile(Cell* cell, const Descriptor& type) {
-    if (type->type != TileType::Empty)
+    if (type->type != TileType::Empty && type->type != TileType::None)
         m_gridControl.TileCreated(m_gridControl.CreateTile(cell, type), cell->Position());
 }
 
@@ -308,6 +308,7 @@ bool LuckControl::FillNonMatchingTiles(GenericList<Cell*>& cells, ShuffleHelper&
 void LuckControl::ReportShuffled(const GenericList<Cell*>& cells) {
     IGridActionHandler& report = m_gamelogic.GridActionHandler();
     for (const Cell* cell : cells) {
+        if (!cell->Tile()) continue; // the level had no tile left to give
         report.TileCascaded(cell->Tile()->Id(), cell->Position());
         report.EndAction();
     }
