@@ -60,6 +60,9 @@ struct ConveyorBelt {
     std::optional<GenericList<AllowedFeedTile>> feedTiles;
     std::optional<GenericList<AllowedFeedLayer>> feedLayers;
 
+    bool HasEntry() const { return warpIn && warpIn->enabled; }
+    bool HasExit() const { return warpOut && warpOut->enabled; }
+
     // Completes where each cell receives from and hands on to.
     void BuildFlow();
 

@@ -2,20 +2,20 @@
 
 #include "core/board/generic_list.h"
 #include "core/board/point.h"
+#include "core/mechanics/conveyor_belt.h"
 #include "core/rules/game_event_manager.h"
 
 #include <cstdint>
+#include <memory>
 #include <optional>
 
 namespace Core::GameShared {
 
-enum class LayerType : int32_t;
-enum class TileType : int32_t;
-struct ConveyorBelt;
-struct GroupedTileType;
 class Cell;
 class Gamelogic;
 class Grid;
+class GridObjectInstance;
+class IGridActionHandler;
 class LayerInstance;
 class TileInstance;
 
@@ -33,6 +33,8 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
+    using Descriptor = std::shared_ptr<const GroupedTileType>;
+
     // What left the last cell of a belt and comes back at the first.
     struct Warping {
         TileInstance* tile = nullptr;
@@ -41,24 +43,30 @@ private:
     };
 
     void UpdateBelt(const ConveyorBelt& belt);
-    Cell* GetBeltCell(int32_t x, int32_t y) const;
-    const GroupedTileType* GetFeedTile(const ConveyorBelt& belt) const;
+    Cell* GetBeltCell(const ConveyorBelt::FlowTile& tile) const;
+
+    // What the entry lets in if nothing comes back there.
+    Descriptor GetFeedTile(const ConveyorBelt& belt) const;
     LayerType GetFeedLayer(const ConveyorBelt& belt) const;
-    void LeaveThroughExit(const ConveyorBelt& belt, Cell* cell, const GroupedTileType* feedTile, Warping& warping);
-    void FlowTile(TileInstance* tile, Cell* target);
-    void FlowLayers(Cell* from, Cell* target);
-    void WarpLayers(Cell* from, GenericList<LayerInstance*>& warpingLayers, const std::optional<Point>& exit);
-    void FeedTile(const ConveyorBelt& belt, const Warping& warping, const GroupedTileType* feedTile);
-    void FeedLayers(const ConveyorBelt& belt, const Warping& warping, LayerType feedLayer);
-    static bool CanMove(const LayerInstance& layer);
     int32_t CountTiles(const ConveyorBelt& belt, TileType type) const;
     int32_t CountLayers(const ConveyorBelt& belt, LayerType type) const;
 
+    void FlowTile(Cell* from, Cell* target);
+    void FlowLayers(Cell* from, Cell* target);
+    // A loop has no exit. An ordinary tile that leaves through one makes room for the new tile.
+    void WarpTile(Cell* from, const std::optional<Point>& exit, const Descriptor& feedTile, Warping& warping);
+    void WarpLayers(Cell* from, const std::optional<Point>& exit, Warping& warping);
+    void FeedTile(Cell* target, const std::optional<Point>& entry, const Descriptor& feedTile, const Warping& warping);
+    void FeedLayers(Cell* target, const std::optional<Point>& entry, LayerType feedLayer, const Warping& warping);
+    void MoveTile(TileInstance* tile, Cell* from, Cell* target, const std::optional<Point>& entry);
+    void ReportMove(const GridObjectInstance& object, const Point& position, const std::optional<Point>& entry = {});
+    static bool CanMove(const LayerInstance* layer);
+
     Gamelogic& m_gamelogic;
+    IGridActionHandler& m_actionHandler;
     Grid& m_grid;
     GenericList<ConveyorBelt>* m_belts = nullptr;
     bool m_hasUpdatedThisMove = true; // nothing moves before the first move
-    GenericList<LayerInstance*> m_layerBuffer;
 };
 
 } // namespace Core::GameShared

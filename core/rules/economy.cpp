@@ -6,6 +6,7 @@
 #include "core/board/game_random.h"
 #include "core/board/level_configuration.h"
 #include "core/board/tile_instance.h"
+#include "core/board/weighted_draw.h"
 #include "core/mechanics/booster_component.h"
 #include "core/meta/economy_configuration.h"
 #include "core/meta/meta_game_inventory.h"
@@ -145,18 +146,15 @@ void Economy::GainItem(const std::string& type, int64_t amount, ConsumableGainTy
 }
 
 const GameplayReward& Economy::DrawGameplayReward(GameplayRewardSource source) {
-    for (const GameplayRewardConfig& table : m_config.gameplayRewardConfigs) {
-        if (table.source != source) continue;
-        int32_t sum = 0;
-        for (const GameplayReward& reward : table.gameplayRewards) sum += reward.probability;
-        int32_t drawn = m_gamelogic.Random().Range(0, sum);
-        for (const GameplayReward& reward : table.gameplayRewards) {
-            drawn -= reward.probability;
-            if (drawn < 0) return reward;
-        }
-        break;
-    }
-    throw Exception("Random gameplay reward not found");
+    const GenericList<GameplayRewardConfig>& tables = m_config.gameplayRewardConfigs;
+    const int32_t table = tables.FindIndex([source](const GameplayRewardConfig& t) { return t.source == source; });
+    DebugUtil::AssertTrue(table >= 0, "Random gameplay reward not found");
+
+    const GenericList<GameplayReward>& rewards = tables[table].gameplayRewards;
+    const auto weight = [](const GameplayReward& reward) { return reward.probability; };
+    const int32_t drawn = DrawByWeight(rewards, m_gamelogic.Random(), weight);
+    DebugUtil::AssertTrue(drawn >= 0, "Random gameplay reward not found");
+    return rewards[drawn];
 }
 
 void Economy::GiveGameplayReward(GameplayRewardSource source, int32_t sourceObjectId) {
