@@ -3,6 +3,7 @@
 #include "core/board/generic_list.h"
 
 #include <cstdint>
+#include <limits>
 #include <vector>
 
 namespace Core::GameShared {
@@ -33,12 +34,13 @@ public:
 private:
     struct Node {
         int32_t previous = -1;
-        int32_t gScore = 0; // cost from the source
-        int32_t fScore = 0; // with the estimated rest
-        bool isKnown = false;
+        int32_t gScore = std::numeric_limits<int32_t>::max(); // cost from the source
+        int32_t fScore = 0;                                   // with the estimated rest
         bool isOpen = false;
     };
 
+    int32_t IndexOf(const Cell& cell) const;
+    void Open(int32_t index, const Node& node);
     int32_t TakeBestOpenNode();
     void AddNeighbor(int32_t current, int32_t x, int32_t y, const IHeuristic& heuristic);
     void ReconstructPath(int32_t target, GenericList<Cell*>& path) const;

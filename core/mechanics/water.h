@@ -7,8 +7,7 @@
 #include "core/rules/game_event_manager.h"
 
 #include <cstdint>
-#include <memory>
-#include <unordered_set>
+#include <vector>
 
 namespace Core::GameShared {
 
@@ -46,8 +45,7 @@ private:
     struct OptimalPath {
         WaterDrainComponent* drain = nullptr;
         GenericList<Cell*> path; // from source to drain
-        int32_t score = 0;
-        std::unordered_set<WaterSourceComponent*> unreachableSources;
+        GenericList<WaterSourceComponent*> unreachableSources;
     };
     // A way costs the hits on the mud that covers it.
     class WaterPathHeuristic : public GridPathFinder::IHeuristic {
@@ -61,11 +59,12 @@ private:
         const Cell* m_target = nullptr;
     };
 
-    bool Flood(const QueuedCell& queued);
-    void InitQueue();
     void QueueAdjacentCells(Cell* cell, int32_t distance);
     bool QueueCell(Cell* source, int32_t x, int32_t y, int32_t distance);
+    bool FloodQueuedCells();
+    bool Flood(const QueuedCell& queued);
     void CreateWaterLayer(Cell* cell);
+    void InvalidateOptimalPaths();
     void UpdateOptimalPaths();
     void UpdateOptimalPath(OptimalPath& optimalPath);
 
@@ -73,22 +72,21 @@ private:
     IGridActionHandler& m_actionHandler;
     Grid& m_grid;
     GenericList<WaterSourceComponent*> m_sources;
-    GenericList<WaterDrainComponent*> m_drains;
     RingBuffer<QueuedCell> m_queue;
-    std::unordered_set<const Cell*> m_visitedCells;
+    std::vector<bool> m_isVisited;       // in the running flood, by cell index
     GenericList<Cell*> m_connectedWater; // in the order of joining
-    std::unique_ptr<GridPathFinder> m_pathFinder;
+    GridPathFinder m_pathFinder;
     WaterPathHeuristic m_pathHeuristic;
-    GenericList<std::shared_ptr<OptimalPath>> m_optimalPaths;
+    GenericList<OptimalPath> m_optimalPaths; // one for each drain that is still dry
     GenericList<Cell*> m_tempPath;
-    bool m_hasCalculatedInitialPaths = true;
+    bool m_arePathsUpToDate = true;
 };
 
 class WaterSourceComponent : public GameComponent {
 public:
     void Dispose(Gamelogic* gamelogic) override;
     void OnCreated(Gamelogic* gamelogic) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::WaterSource; }
 };
 
 // Counts for the water objective once, when water reaches it.
@@ -96,7 +94,7 @@ class WaterDrainComponent : public GameComponent, public GameEventManager::IEven
 public:
     void Dispose(Gamelogic* gamelogic) override;
     void OnCreated(Gamelogic* gamelogic) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::WaterDrain; }
     void OnEvent(const GameEventManager::Event& event) override;
 
     bool IsConnected() const { return m_isConnected; }
