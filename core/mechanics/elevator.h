@@ -42,25 +42,20 @@ public:
     void OnSwapped() override;
     void OnMovedToCell(Cell* cell, bool evaluationMove) override;
     void OnDamaged(Gamelogic* gamelogic) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::Elevator; }
 
-    bool WasDestroyed() const { return m_wasDestroyed; }
     int32_t Y() const;
-    bool HasReachedTop() const;
-    void Collect();
     void ResetHitBudget() { m_damageBudget = MAX_DAMAGE; }
     // Spends the hits taken; answers whether it climbed. `elevationIndex`: how many climbed before it.
     bool Step(int32_t elevationIndex, GenericList<TileSwapMetaInfo>& swapBuffer);
 
 private:
     bool Elevate(GenericList<TileSwapMetaInfo>& swapBuffer);
-    bool CanMoveUp() const;
-    Cell* NextCellUp() const;
+    void CollectAtTop();
 
     Gamelogic* m_gameLogic = nullptr;
     int32_t m_damageBuffer = 0;          // hits not yet spent
     int32_t m_damageBudget = MAX_DAMAGE; // cells it may still climb until the board settles again
-    bool m_wasDestroyed = false;
 };
 
 // Turns the tile of its cell into an elevator every now and then.
@@ -71,11 +66,11 @@ public:
     void SetInstanceConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config) override;
     void Init(GridObjectInstance* parent, Gamelogic* gamelogic) override;
     void Dispose(Gamelogic* gamelogic) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::ElevatorSpawner; }
 
     void Step() { m_spawnCounter += m_spawnRate; }
     bool CanSpawn() const;
-    void SpawnNext();
+    void SpawnNext(const std::shared_ptr<const GroupedTileType>& elevatorType);
 
 private:
     float m_spawnRate = 1;
@@ -96,7 +91,8 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
-    void Run();
+    // Answers whether anything climbed or was spawned.
+    bool Run();
     bool RunElevators();
     bool RunSpawners();
     ElevatorSpawnerComponent* GetNextSpawner();
@@ -104,7 +100,6 @@ private:
     Gamelogic& m_gameLogic;
     GenericList<ElevatorSpawnerComponent*> m_spawners;
     GenericList<ElevatorComponent*> m_elevators;
-    GenericList<ElevatorSpawnerComponent*> m_validSpawners;
     bool m_processingElevators = false;
     std::shared_ptr<const GroupedTileType> m_elevatorType;
     GameRandom m_random; // seeded anew for every choice, so that the game's own draws stay as they are
