@@ -36,9 +36,12 @@ bool Blinders::IsBlinder(std::string_view name) { return Contains(name, "blinder
 
 Point Blinders::DirectionToPoint(Direction direction) {
     switch (direction) {
-    case Direction::Horizontal: return {1, 0};
-    case Direction::Vertical: return {0, 1};
-    case Direction::None: break;
+    case Direction::Horizontal:
+        return {1, 0};
+    case Direction::Vertical:
+        return {0, 1};
+    case Direction::None:
+        break;
     }
     return {0, 0};
 }
@@ -115,7 +118,8 @@ void Blinders::ResetBlinderConnections(const Grid& grid, const Cell& cell) {
 void Blinders::RemoveTail(const Grid& grid, const LayerInstance& hitBlinder) {
     const Point growth = BlinderTypeToPoint(NameOf(hitBlinder));
     const Point hit = hitBlinder.Cell()->Position();
-    for (Point point = hit - growth; const LayerInstance* blinder = BlinderIn(grid.Get(point)); point = point - growth) {
+    for (Point point = hit - growth; const LayerInstance* blinder = BlinderIn(grid.Get(point));
+         point = point - growth) {
         if (GetBlinderType(NameOf(*blinder)) == BlinderType::Normal) continue;
         blinder->GetComponent<BlinderComponent>()->CutTail(grid);
         return;
@@ -165,8 +169,6 @@ void BlinderComponent::OnDamaged(Gamelogic* gamelogic) {
 }
 
 void BlinderComponent::EditorInit(Grid* grid) { ResetBlindersConnections(*grid, *Parent()->Cell()); }
-
-BlinderComponent::ComponentType BlinderComponent::GetComponentType() const { return ComponentType::Blinder; }
 
 void BlinderComponent::SetRootReference(int32_t rootId) {
     m_rootReferenceId = rootId;

@@ -70,7 +70,7 @@ public:
     void OnCreated(Gamelogic* gamelogic) override;
     void OnDamaged(Gamelogic* gamelogic) override;
     void EditorInit(Grid* grid) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::Blinder; }
 
     bool Root() const { return m_blinderType == Blinders::BlinderType::Root; }
     bool Taken() const { return m_rootReferenceId >= 0; }

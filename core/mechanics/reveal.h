@@ -4,25 +4,14 @@
 #include "core/board/generic_list.h"
 #include "core/rules/game_event_manager.h"
 
-#include <cstdint>
-
 namespace Core::GameShared {
 
-enum class LayerType : int32_t;
 class LayerInstance;
 class RevealComponent;
-
-struct RevealStatus {
-    int32_t id = -1;
-    int32_t pieceCount = 0;
-    int32_t piecesCollected = 0;
-};
 
 // Collects a hidden object as soon as no dust or mud covers any of its cells.
 class RevealControl : public GameEventManager::IEventListener {
 public:
-    static const GenericList<LayerType> LayersThatHideRevealable;
-
     explicit RevealControl(Gamelogic& gamelogic);
     void Dispose();
 
@@ -31,9 +20,7 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
-    void CheckRevealed(const LayerInstance& collectedLayer);
-    bool IsRevealed(const RevealComponent& reveal, const LayerInstance& collectedLayer) const;
-    static bool HidesRevealable(LayerType type);
+    bool IsRevealed(const RevealComponent& reveal, const LayerInstance& collected) const;
 
     Gamelogic& m_gamelogic;
     GenericList<RevealComponent*> m_revealComponents; // in the order of joining
@@ -44,7 +31,7 @@ class RevealComponent : public GameComponent {
 public:
     void Dispose(Gamelogic* gamelogic) override;
     void OnCreated(Gamelogic* gamelogic) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::Reveal; }
 };
 
 } // namespace Core::GameShared

@@ -37,7 +37,7 @@ public:
     void OnDamaged(Gamelogic* gamelogic) override;
     void OnBeforeDispose(Gamelogic* gamelogic) override;
     void OnHitByBooster(Gamelogic* gamelogic, BoosterComponent* booster) override;
-    ComponentType GetComponentType() const override;
+    ComponentType GetComponentType() const override { return ComponentType::ShrinkingTilePath; }
     GenericList<Point> InitPathTiles(Gamelogic* gamelogic) override;
     void GetValidTargetCells(Gamelogic* gamelogic, GenericList<Cell*>& cells) override;
 
