@@ -6,8 +6,8 @@
 #include "core/board/tile_instance.h"
 #include "core/rules/gamelogic.h"
 
+#include <algorithm>
 #include <array>
-#include <iterator>
 #include <span>
 
 namespace Core::GameShared {
@@ -21,71 +21,42 @@ struct Pattern {
     Point second;
     Point third;
 
+    constexpr Pattern() = default;
     constexpr Pattern(Point first, Point second) : Pattern(first, second, second) {}
     constexpr Pattern(Point first, Point second, Point third) : first(first), second(second), third(third) {}
 };
 
 // A line of three or a square would be complete.
-constexpr Pattern Matches[] = {
-    {{-2, 0}, {-1, 0}},         {{-1, 0}, {1, 0}},        {{1, 0}, {2, 0}},
-    {{0, -2}, {0, -1}},         {{0, -1}, {0, 1}},        {{0, 1}, {0, 2}},
-    {{-1, 1}, {0, 1}, {-1, 0}}, {{1, 1}, {0, 1}, {1, 0}}, {{-1, -1}, {0, -1}, {-1, 0}},
-    {{1, -1}, {0, -1}, {1, 0}},
+constexpr std::array Matches = {
+    Pattern{{-2, 0}, {-1, 0}},         Pattern{{-1, 0}, {1, 0}},        Pattern{{1, 0}, {2, 0}},
+    Pattern{{0, -2}, {0, -1}},         Pattern{{0, -1}, {0, 1}},        Pattern{{0, 1}, {0, 2}},
+    Pattern{{-1, 1}, {0, 1}, {-1, 0}}, Pattern{{1, 1}, {0, 1}, {1, 0}}, Pattern{{-1, -1}, {0, -1}, {-1, 0}},
+    Pattern{{1, -1}, {0, -1}, {1, 0}},
 };
 
 // One swap would complete it.
-constexpr Pattern Opportunities[] = {{{-1, 1}, {-2, 0}},
-                                     {{-1, 1}, {-2, 1}},
-                                     {{-1, 1}, {-1, 2}},
-                                     {{-1, 1}, {0, 2}},
-                                     {{-1, 1}, {1, 0}},
-                                     {{-1, 1}, {0, -1}},
-                                     {{-1, 1}, {1, 1}},
-                                     {{-1, 1}, {-1, -1}},
-                                     {{1, 1}, {2, 0}},
-                                     {{1, 1}, {2, 1}},
-                                     {{1, 1}, {1, 2}},
-                                     {{1, 1}, {0, 2}},
-                                     {{1, 1}, {-1, 0}},
-                                     {{1, 1}, {0, -1}},
-                                     {{1, 1}, {1, -1}},
-                                     {{-1, -1}, {-2, 0}},
-                                     {{-1, -1}, {-2, -1}},
-                                     {{-1, -1}, {-1, -2}},
-                                     {{-1, -1}, {0, -2}},
-                                     {{-1, -1}, {1, 0}},
-                                     {{-1, -1}, {0, 1}},
-                                     {{-1, -1}, {1, -1}},
-                                     {{1, -1}, {2, 0}},
-                                     {{1, -1}, {2, -1}},
-                                     {{1, -1}, {1, -2}},
-                                     {{1, -1}, {0, -2}},
-                                     {{1, -1}, {-1, 0}},
-                                     {{1, -1}, {0, 1}},
-                                     {{-1, 0}, {-2, 1}},
-                                     {{-1, 0}, {-2, -1}},
-                                     {{-1, 0}, {-3, 0}},
-                                     {{1, 0}, {2, 1}},
-                                     {{1, 0}, {2, -1}},
-                                     {{1, 0}, {3, 0}},
-                                     {{0, 1}, {-1, 2}},
-                                     {{0, 1}, {1, 2}},
-                                     {{0, 1}, {0, 3}},
-                                     {{0, -1}, {-1, -2}},
-                                     {{0, -1}, {1, -2}},
-                                     {{0, -1}, {0, -3}},
-                                     {{-2, 0}, {-3, 0}},
-                                     {{2, 0}, {3, 0}},
-                                     {{0, 2}, {0, 3}},
-                                     {{0, -2}, {0, -3}},
-                                     {{-1, 1}, {-1, 2}, {0, 2}},
-                                     {{-1, -1}, {-1, -2}, {0, -2}},
-                                     {{1, 1}, {1, 2}, {0, 2}},
-                                     {{1, -1}, {1, -2}, {0, -2}},
-                                     {{-2, 0}, {-2, 1}, {-1, 1}},
-                                     {{-2, 0}, {-2, -1}, {-1, -1}},
-                                     {{2, 0}, {2, 1}, {1, 1}},
-                                     {{2, 0}, {2, -1}, {1, -1}}};
+constexpr auto Opportunities = [] {
+    constexpr std::array Triples = {
+        Pattern{{-1, 1}, {-1, 2}, {0, 2}},  Pattern{{-1, -1}, {-1, -2}, {0, -2}}, Pattern{{1, 1}, {1, 2}, {0, 2}},
+        Pattern{{1, -1}, {1, -2}, {0, -2}}, Pattern{{-2, 0}, {-2, 1}, {-1, 1}},   Pattern{{-2, 0}, {-2, -1}, {-1, -1}},
+        Pattern{{2, 0}, {2, 1}, {1, 1}},    Pattern{{2, 0}, {2, -1}, {1, -1}},
+    };
+    // Each stands for four: itself and its quarter turns around the cell.
+    constexpr std::array Pairs = {
+        Pattern{{-1, 1}, {-2, 0}},  Pattern{{-1, 1}, {-2, 1}}, Pattern{{-1, 1}, {-1, 2}}, Pattern{{-1, 1}, {0, 2}},
+        Pattern{{-1, 1}, {1, 0}},   Pattern{{-1, 1}, {0, -1}}, Pattern{{-1, 1}, {1, 1}},  Pattern{{-1, 0}, {-2, 1}},
+        Pattern{{-1, 0}, {-2, -1}}, Pattern{{-1, 0}, {-3, 0}}, Pattern{{-2, 0}, {-3, 0}},
+    };
+    std::array<Pattern, Triples.size() + 4 * Pairs.size()> all;
+    auto next = std::copy(Triples.begin(), Triples.end(), all.begin());
+    for (Pattern pair : Pairs) {
+        for (int turns = 0; turns < 4; ++turns) {
+            *next++ = pair;
+            pair = {{pair.first.y, -pair.first.x}, {pair.second.y, -pair.second.x}};
+        }
+    }
+    return all;
+}();
 
 // The colour in which a tile can be matched, now or once its frames are gone.
 MatchGroup GroupOf(const TileInstance& tile, bool checkInsideFrames) {
@@ -138,7 +109,7 @@ private:
     const Cell& m_cell;
     bool m_checkInsideFrames;
     const GenericList<Cell*>& m_cellsToIgnore;
-    std::array<Neighbor, 2 * (std::size(Matches) + std::size(Opportunities))> m_refused;
+    std::array<Neighbor, 2 * (Matches.size() + Opportunities.size())> m_refused;
     size_t m_count = 0;
 };
 

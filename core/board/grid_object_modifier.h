@@ -24,6 +24,8 @@ public:
     // Takes the modifier off its object, which disposes it.
     virtual void Remove();
 
+    // None before it is attached and once it is off.
+    GridObjectInstance* Instance() const { return m_instance; }
     bool AffectsCombos() const { return m_effectiveForCombos; }
 
 protected:

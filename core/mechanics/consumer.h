@@ -62,16 +62,15 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
+    static TileType EatenType(const ConsumerComponent& consumer);
     const GenericList<ConsumerComponent*>* FindConsumers(TileType type) const;
-    void Collect(TileInstance* tile);
-    void CollectConsumers();
-    void ConsumerCollected(ConsumerComponent* consumer);
+    void Collect(const TileInstance& tile);
     ConsumerComponent* GetTargetConsumer(const TileInstance& tile) const;
-    GenericList<ConsumerComponent*> GetConsumersWithLowestHP(const GenericList<ConsumerComponent*>& consumers) const;
+    void CollectConsumers();
 
     Gamelogic& m_gamelogic;
     EnumDictionary<TileType, GenericList<ConsumerComponent*>> m_consumers; // by what they eat
-    GenericList<ConsumerComponent*> m_finishedConsumers;
+    GenericList<ConsumerComponent*> m_finishedConsumers;                   // in the order in which they had enough
 };
 
 } // namespace Core::GameShared

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "core/board/game_component.h"
+#include "core/board/generic_list.h"
 #include "core/rules/game_event_manager.h"
-
-#include <cstdint>
-#include <utility>
 
 namespace Core::GameShared {
 
@@ -20,19 +18,15 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
-    struct ModifiedTile {
-        int32_t id;
-        GridObjectModifier* modifier;
-    };
-
     void AddTile(TileInstance* tile);
     void AddTileOfCell();
-    bool RemoveTile(int32_t id);
-    void ClearEffects(int32_t exceptId = -1);
+    void RemoveTile(const TileInstance* tile);
+    void ClearEffects(const TileInstance* except = nullptr);
+    void ForgetDetached();
 
     Gamelogic* m_gamelogic = nullptr;
     Cell* m_currentCell = nullptr;
-    GenericList<ModifiedTile> m_modifiedTiles; // in the order of arrival
+    GenericList<GridObjectModifier*> m_modifiers; // those attached here
 };
 
 } // namespace Core::GameShared

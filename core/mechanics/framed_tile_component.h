@@ -6,6 +6,9 @@
 
 namespace Core::GameShared {
 
+class GridObjectFactory;
+class TileInstance;
+
 // A tile around another one, which is set free when the frame goes.
 class FramedTileComponent final : public GameComponent {
 public:
@@ -16,9 +19,10 @@ public:
 private:
     using Descriptor = std::shared_ptr<const GroupedTileType>;
 
-    void ReleaseTile(Gamelogic* gamelogic);
+    MatchGroup ResolveRandomTile(Gamelogic& gamelogic, TileInstance& frame);
+    bool HoldsBoosterBlocker(const GridObjectFactory& factory) const;
 
-    Descriptor m_tileToSpawn;
+    Descriptor m_tileToSpawn; // none when the frame is empty
 };
 
 } // namespace Core::GameShared

@@ -36,16 +36,12 @@ private:
 
         bool CanBeAssigned(const TileInstance& tile) const;
         // Whether this tile gets one. Counts it then.
-        bool Evaluate(int32_t movesFromBeginning, int32_t movesFromEnd);
+        bool Evaluate(int32_t movesMade, int32_t movesLeft);
         int64_t GetMinThresholdBonus();
 
     private:
         static constexpr int32_t SHUFFLE_LENGTH = 100;
 
-        bool IsValidTile(TileType type) const;
-        void InitShuffle();
-        const MetaCollectibleSpawnProbability* FindSpawnProbability(int32_t movesFromBeginning,
-                                                                    int32_t movesFromEnd) const;
         int64_t GetCollectedCount() const;
 
         Gamelogic& m_gamelogic;
@@ -55,7 +51,7 @@ private:
         std::optional<ShuffleState> m_shuffleState; // walks the percentages, each once in a hundred draws
     };
 
-    void AssignMetaCollectible(TileInstance* tile);
+    void AssignMetaCollectible(TileInstance& tile);
 
     std::map<std::string, CollectibleState> m_collectibleStates;
     Gamelogic& m_gamelogic;

@@ -9,18 +9,19 @@
 namespace Core::GameShared {
 
 class Gamelogic;
-struct ForcedMove;
 
-// A tool that the player pays for. It acts on one cell or on a swap; the other form refuses.
+// A tool that the player pays for. It acts on one cell, or on a swap. Activated only where it can be.
 class IPowerUp {
 public:
     virtual ~IPowerUp() = default;
 
     virtual PowerUpType Type() const = 0;
-    virtual bool CanActivate(Gamelogic& gamelogic, int32_t x, int32_t y) const = 0;
-    virtual bool CanActivate(Gamelogic& gamelogic, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY) const = 0;
-    virtual void Activate(Gamelogic& gamelogic, int32_t x, int32_t y) = 0;
-    virtual void Activate(Gamelogic& gamelogic, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY) = 0;
+    virtual bool CanActivate(Gamelogic&, int32_t /*x*/, int32_t /*y*/) const { return false; }
+    virtual bool CanActivate(Gamelogic&, int32_t /*fromX*/, int32_t /*fromY*/, int32_t /*toX*/, int32_t /*toY*/) const {
+        return false;
+    }
+    virtual void Activate(Gamelogic&, int32_t /*x*/, int32_t /*y*/) {}
+    virtual void Activate(Gamelogic&, int32_t /*fromX*/, int32_t /*fromY*/, int32_t /*toX*/, int32_t /*toY*/) {}
 };
 
 // Checks, takes payment for and applies the power-ups. They cost no move.
@@ -41,11 +42,10 @@ public:
 
 private:
     bool IsFree(PowerUpType type) const;
-    bool CanPay(PowerUpType type) const;
+    bool IsAvailable(PowerUpType type, PowerUpActivationType activationType) const;
+    void CheckUse(PowerUpType type, PowerUpActivationType activationType) const;
     void ConsumePowerUp(PowerUpType type);
     void PowerUpActivated(PowerUpType type);
-    static bool IsValidForcedMoveTap(const ForcedMove& move, int32_t x, int32_t y);
-    static bool IsValidForcedMoveSwap(const ForcedMove& move, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY);
 
     Gamelogic& m_gamelogic;
     SortedEnumDictionary<PowerUpType, const PowerUpConfig*> m_powerUpConfigs;

@@ -22,6 +22,8 @@ public:
     void GetValidTargetCells(Gamelogic* gamelogic, GenericList<Cell*>& cells) override;
 
 private:
+    static TilePathBlockComponent* PieceAt(const Gamelogic& gamelogic, const Point& point);
+    TilePathBlockComponent* Head();
     void PathTileDamaged(Gamelogic* gamelogic);
 
     GenericList<Point> m_path; // of the head only
