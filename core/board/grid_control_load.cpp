@@ -358,6 +358,8 @@ void GridControl::NotifyCreatedCells() {
         for (int32_t y = 0; y < m_grid->Height(); ++y) NotifyCellCreated(*m_grid->Get(x, y));
 }
 
+void GridControl::TilePathCreated(ITilePathComponent* path) { m_tilePathsToInitialize.Add(path); }
+
 void GridControl::InitTilePaths() {
     for (int32_t i = 0; i < m_tilePathsToInitialize.Count(); ++i) {
         ITilePathComponent* component = m_tilePathsToInitialize[i];
