@@ -82,7 +82,8 @@ TestLevel::TestLevel(const Setup& setup)
     session.randomSeed = 1;
     if (setup.change) setup.change(*this);
 
-    m_engine = Gamelogic::Create(rules, GameEconomy(), Luck(), nullptr, session, level, &m_report, &m_report);
+    m_engine =
+        Gamelogic::Create(rules, GameEconomy(), Luck(), nullptr, session, level, &m_report, &m_report, inventory);
     m_report.Take();
 }
 

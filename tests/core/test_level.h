@@ -72,6 +72,7 @@ public:
     LevelConfiguration level;
     StaticConfiguration rules;
     SessionConfiguration session;
+    IMetaGameInventory* inventory = nullptr;
 
 private:
     GridLayout MakeLayout(const Setup& setup);
