@@ -5,7 +5,9 @@
 #include "core/board/tile_instance.h"
 #include "game_rules.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
+#include <sstream>
 
 namespace Core::GameShared {
 
@@ -72,7 +74,7 @@ TestLevel::TestLevel(const Setup& setup)
     for (const char colour : {'R', 'G', 'B', 'P', 'V'})
         (*level.tileGroups)[0].tiles.Add({.tile = m_tileLetters.at(colour), .probability = 1});
 
-    SubGrid board{.number = 1, .grid = MakeLayout(setup)};
+    SubGrid board{.number = 1, .grid = Layout(setup.tiles, setup.layers)};
     if (!setup.refill.empty()) {
         level.spawnerGroups.emplace({TileSpawnerGroup{.tileGroups = {{.group = 0, .weight = 1}}, .tiles = {}}});
         board.grid->spawners = GenericList<int32_t>::Filled(level.width, 0);
@@ -87,11 +89,11 @@ TestLevel::TestLevel(const Setup& setup)
     m_report.Take();
 }
 
-GridLayout TestLevel::MakeLayout(const Setup& setup) {
+GridLayout TestLevel::Layout(const std::vector<std::string>& tiles, const std::vector<std::string>& layers) {
     GridLayout layout;
-    for (const std::string& row : setup.tiles)
+    for (const std::string& row : tiles)
         for (const char letter : row) layout.tiles.Add(IndexOfTile(m_tileLetters.at(letter)));
-    for (const std::string& row : setup.layers) {
+    for (const std::string& row : layers) {
         for (const char letter : row) {
             LayerStack stack;
             for (const LayerType type : m_layerLetters.at(letter)) {
@@ -124,6 +126,16 @@ void TestLevel::Run(std::shared_ptr<const CommandInput> command) {
 void TestLevel::Settle() {
     while (m_engine->State() != GameState::Idle && m_engine->State() != GameState::Reshuffling) m_engine->Step();
     EXPECT_EQ(m_report.Text(), ShadowBoard::TextOf(Board().Grid()));
+}
+
+std::string TestLevel::Report(const std::vector<std::string>& names) {
+    std::istringstream report(Report());
+    std::string text;
+    for (std::string line; std::getline(report, line);) {
+        line.erase(0, line.find_first_not_of(' '));
+        if (std::find(names.begin(), names.end(), line.substr(0, line.find(' '))) != names.end()) text += line + "\n";
+    }
+    return text;
 }
 
 std::string TestLevel::Tiles() const {

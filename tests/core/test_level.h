@@ -67,15 +67,18 @@ public:
     GridControl& Board() const { return m_engine->GridControl(); }
     // What was reported since the last call; the loading of the board is left out.
     std::string Report() { return m_report.Take(); }
+    // Only the nodes of these names, without their indentation.
+    std::string Report(const std::vector<std::string>& names);
 
     // For `change`
     LevelConfiguration level;
     StaticConfiguration rules;
     SessionConfiguration session;
     IMetaGameInventory* inventory = nullptr;
+    // In the same letters, for further boards.
+    GridLayout Layout(const std::vector<std::string>& tiles, const std::vector<std::string>& layers = {});
 
 private:
-    GridLayout MakeLayout(const Setup& setup);
     int32_t IndexOfTile(const CompositeGroupedTileType& tile);
     char LetterOf(const TileInstance& tile) const;
     char LetterOf(const GenericList<LayerInstance*>& layers) const;
