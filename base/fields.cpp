@@ -1,5 +1,7 @@
 #include "base/fields.h"
 
+#include "base/text.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -114,7 +116,8 @@ static void readInteger(const Type& type, void* value, JsonView json) {
 
 static void readEnumeration(const Type& type, void* value, JsonView json) {
     if (!json.isText()) return readInteger(type, value, json);
-    const auto number = type.enumeration().value(json.text());
+    auto number = type.enumeration().value(json.text());
+    if (!number) number = toNumber<std::int64_t>(json.text());
     if (!number) json.fail("unknown name \"" + std::string(json.text()) + "\"");
     setInteger(type, value, *number, json);
 }

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <tuple>
 
 namespace Core::GameShared {
 
@@ -126,3 +127,18 @@ struct MovesAcquiredFromAdCommand : CommandInput {
 BOOST_DESCRIBE_STRUCT(MovesAcquiredFromAdCommand, (CommandInput), ())
 
 } // namespace Core::GameShared
+
+namespace Base {
+class JsonView;
+template<class T> struct Choice;
+} // namespace Base
+
+// Stored commands say with their kind which class they are of.
+template<> struct Base::Choice<Core::GameShared::CommandInput> {
+    using Classes = std::tuple<Core::GameShared::MoveCommand, Core::GameShared::MovesPurchasedCommand,
+                               Core::GameShared::HardIAPPurchasedCommand, Core::GameShared::SoftIAPPurchasedCommand,
+                               Core::GameShared::TriggerTileCommand, Core::GameShared::ActivatePowerUpCommand,
+                               Core::GameShared::ActivatePreGameBoostersCommand,
+                               Core::GameShared::MovesAcquiredFromAdCommand>; // in the order of their kinds
+    static int index(JsonView content);
+};
