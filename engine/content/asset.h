@@ -21,11 +21,22 @@ private:
 
 // An asset that is made of described fields and nothing else.
 class DataAsset : public Asset {
+public:
+    DataAsset() = default;
+
+private:
     BOOST_DESCRIBE_CLASS(DataAsset, (Asset), (), (), ())
 };
 
+void adopt(Asset& asset, const Class& type, std::string name);
+
 // Makes an asset by code. It lives until it is destroyed or, if it is one of those whose Refs are counted, until
 // `Resources::unloadUnused` finds no Ref to it.
-template<std::derived_from<Asset> T, class... Args> Ref<T> makeAsset(std::string name, Args&&... args);
+template<std::derived_from<Asset> T, class... Args> Ref<T> makeAsset(std::string name, Args&&... args) {
+    T* asset = new T(std::forward<Args>(args)...);
+    adopt(*asset, Class::of<T>(), std::move(name));
+    return asset;
+}
+Ref<Asset> makeAsset(std::string name, const Class& type); // throws std::invalid_argument if that is no asset
 
 } // namespace Engine

@@ -15,9 +15,6 @@ namespace Engine::Content {
 // `take` says whether a candidate is of the wanted kind. Throws JsonError when there is none.
 void resolve(Base::JsonView json, Base::FunctionRef<bool(Object*)> take);
 
-// While a template is being copied: the copy of one of its objects. Otherwise the object itself.
-Object* copyOf(Object* original);
-
 void readNumbers(Base::JsonView json, float* numbers, std::size_t count);
 void writeNumbers(Base::JsonWriter& json, const float* numbers, std::size_t count);
 
@@ -36,7 +33,7 @@ template<class T> struct Base::CustomField<Engine::Ref<T>> {
         value ? json.text(Engine::as<Engine::Object>(value)->name()) : json.null();
     }
     static void copy(Engine::Ref<T>& to, const Engine::Ref<T>& from) {
-        to = Engine::as<T>(Engine::Content::copyOf(Engine::as<Engine::Object>(from).get()));
+        to = Engine::as<T>(Engine::copyOf(Engine::as<Engine::Object>(from).get()));
     }
 };
 

@@ -30,7 +30,7 @@ struct Description {
         void (*call)(Object* object, const Argument& argument);
     };
 
-    const Base::Record& fields;
+    const Base::Type& type;          // its described fields
     std::vector<Function> functions; // those of base classes first
 
     const Function* find(std::string_view function) const; // the last of that name
@@ -44,6 +44,8 @@ using Types = std::vector<TypeEntry>;
 
 template<class T> const Description& descriptionOf();
 template<class T> TypeEntry type() { return {Class::of<T>(), descriptionOf<T>}; }
+
+extern const Types engineTypes; // those of this room; the engine adds them itself
 
 // From now on files may name these types.
 void addTypes(const Types& types);
@@ -91,7 +93,7 @@ template<class T> void addTo(std::vector<Description::Function>& functions) {
 } // namespace Functions
 
 template<class T> const Description& descriptionOf() {
-    static const Description description{Base::recordOf<T>(), [] {
+    static const Description description{Base::typeOf<T>, [] {
                                              std::vector<Description::Function> functions;
                                              Functions::addTo<T>(functions);
                                              return functions;

@@ -1,42 +1,48 @@
 #pragma once
 
-#include "base/callback.h"
 #include "engine/content/types.h"
 
+#include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Engine {
 
+class World;
+
 struct AppOptions {
-    std::vector<const Types*> types; // that files may name
-    std::vector<void (*)()> beforeFirstScene;
-    std::string content = "content"; // the folder
-    std::string data;                // where the app may write; none: below the user's own folders
-    bool isTest = false;             // no window and no sound; steps wait for background work
+    std::vector<const Types*> types;          // that files may name
+    std::vector<void (*)()> beforeFirstScene; // each is called once
+    std::string content = "content";          // the folder of what is shown and played
+    std::string data;                         // the folder for what the app writes; none: the user's own
+    bool waitsForBackground = false;          // then the number of frames does not depend on the machine
 };
 
-// One run of the engine. Only one exists at a time.
+// One run of the engine. There is only one at a time.
 class App {
 public:
     explicit App(AppOptions options);
-    ~App(); // quits: first the quit hooks, then the end of all objects
+    ~App(); // quits: the quit hooks, then the end of all objects
     App(const App&) = delete;
 
-    // Shows scene after scene until somebody asks to quit.
-    int run(std::string_view firstScene);
-
-    // One frame of that length. The order of its steps is what the game relies on.
+    // One frame of that length in seconds. What happens in which order is part of what the game relies on: see `frame`
+    // in app.cpp.
     void frame(float seconds);
 
-    static void quit(); // at the end of this frame
+    // Frame after frame, at the wanted rate, until somebody quits.
+    void run();
 
-    // News from outside.
+    static void quit(); // behind this frame
+    static bool isQuitting();
+
+    // News from outside. No frame runs while the app is paused.
     void pause(bool paused);
     void focus(bool focused);
 
 private:
     AppOptions m_options;
+    std::unique_ptr<World> m_world;
 };
 
 } // namespace Engine

@@ -15,6 +15,7 @@ namespace Engine {
 //   use(blurred->result());
 class Background {
 public:
+    class Job;
     template<class Result> class Work;
 
     template<class Function> static auto run(Function work) {
@@ -26,7 +27,6 @@ public:
 
 private:
     friend class App;
-    class Job;
 
     static void begin(std::shared_ptr<Job> job);
     static void finish(bool waitForAll); // at the beginning of each frame

@@ -49,14 +49,17 @@ public:
     explicit operator bool() const { return isRunning(); }
     void stop() const; // from inside: at its next wait
 
-    const std::shared_ptr<State>& state() const { return m_state; }
-
 private:
+    friend class Routines;
+    friend const Routine& start(Ref<Component> component, const Routine& routine);
+    friend void stopRoutines(Ref<Component> component);
+    static void mark(Component& host) { host.m_state |= Component::Routines; }
+
     std::shared_ptr<State> m_state;
 };
 
-// Refused, with an error in the log, when the component's object is not active.
-Routine start(Ref<Component> component, Routine routine);
+// Gives back the routine. Refused, with an error in the log, when the component's object is not active.
+const Routine& start(Ref<Component> component, const Routine& routine);
 void stopRoutines(Ref<Component> component);
 
 struct Routine::promise_type : BodyPromise {

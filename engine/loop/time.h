@@ -26,7 +26,8 @@ public:
 
     // The wall clock. The player can change it.
     static Base::Date utc();
-    static Base::Date local();
+    static Base::Date local() { return Base::Date::ofTicks((utc() + utcOffset()).ticks()); }
+    static Base::TimeSpan utcOffset(); // of the device's time zone now
 
     // 0 stops everything that runs on scaled time.
     static float scale() { return s_now.scale; }

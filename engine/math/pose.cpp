@@ -59,7 +59,7 @@ Vector3 Pose::angles() const {
     }
     const auto positive = [](float radians) {
         const float degrees = radians / Degrees;
-        return degrees < 0 ? degrees + 360 : degrees;
+        return degrees < 0 ? std::fmod(degrees + 360, 360.f) : degrees;
     };
     return {positive(angles.x), positive(angles.y), positive(angles.z)};
 }

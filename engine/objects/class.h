@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/type_name.h"
+#include "engine/objects/ref.h"
 
 #include <cstddef>
 #include <cstdint>
@@ -21,6 +21,7 @@ public:
     const int index;                  // 0, 1, 2 ...: for tables by class
     const unsigned hooks;             // which of the hooks it overrides
     const bool framesFirst;           // its frame hooks run before all others
+    const bool isFreedUnused;         // its Refs are counted
     Object* (*const make)();          // null for an abstract class
 
     // What content may set and call. A table of types brings it; null for a class that stands in none.
@@ -56,7 +57,7 @@ private:
     template<class T> struct Tag {};
     template<class T> explicit Class(Tag<T>)
         : name(Base::typeName<T>()), shortName(Base::shortTypeName<T>()), index(s_count++), hooks(hooksOf<T>()),
-          framesFirst(requires { requires T::framesFirst; }), make(makerOf<T>()) {}
+          framesFirst(requires { requires T::framesFirst; }), isFreedUnused(isCounted<T>), make(makerOf<T>()) {}
 
     template<class T> static constexpr unsigned hooksOf() {
         if constexpr (std::is_base_of_v<Component, T>) return T::template overridden<T>();

@@ -37,13 +37,16 @@ private:
     friend class World;
     template<class T> friend class KeepAlive;
     friend Life::Name nameOf(const Object* object) { return object->m_life; }
+    friend Object* copyOf(Object* original);
 
     void end();     // from now on every Ref to it is none
     void release(); // frees the memory unless somebody keeps it
+    bool isUnused() const { return m_class->isFreedUnused && Life::entries[m_life.entry].refs == 0; }
 
     const Life::Name m_life;
     std::uint32_t m_keepers = 1; // the engine itself, and every KeepAlive
-    const Class* m_class = nullptr;
+    const Class* m_class;
+    Object* m_copy = nullptr; // while it is being copied
 
     static inline int s_count = 0;
 };
@@ -56,6 +59,9 @@ template<class T> Ref<T>::Ref(T* object) : m_object(object) {
         m_name = nameOf(dynamic_cast<const Object*>(object));
     }
 }
+
+// While a template is being copied, the copy of one of its objects. Otherwise the object itself.
+Object* copyOf(Object* original);
 
 // Keeps the memory of an object that may be destroyed meanwhile: its own fields and plain functions go on working,
 // while engine calls on it throw Gone. The engine holds one around every hook, event and routine step that it runs.

@@ -51,7 +51,9 @@ public:
 
 private:
     friend class Class;
+    friend class Routine;
     friend class SceneObject;
+    friend class TreeReader;
     friend class World;
 
     // A hook that T does not override still has the type of the one above; one that we may not name counts as
@@ -65,7 +67,8 @@ private:
         On = 8,        // it is enabled on an active object, and its enable hook has been called
         Started = 16,  // its start hook has been called
         Routines = 32, // it has run routines
-        Doomed = 64    // marked for destruction, alone
+        Doomed = 64,   // marked for destruction, alone
+        Ended = 128    // its destroy hook has been called
     };
 
     SceneObject* m_object = nullptr;
@@ -84,8 +87,8 @@ public:
     Ref<Transform> transform() const;
 
     void setActive(bool active);
-    bool isActiveSelf() const { return m_activeSelf; }
-    bool isActive() const { return m_active; } // in the hierarchy: itself and all its parents; never in a template
+    bool isActiveSelf() const { return m_isActiveSelf; }
+    bool isActive() const { return m_isActive; } // in the hierarchy: itself and all its parents; never in a template
 
     int layer() const { return m_layer; }
     void setLayer(int layer) { m_layer = layer; }
@@ -144,23 +147,28 @@ public:
 private:
     friend class Component;
     friend class Transform;
+    friend class TreeReader;
     friend class World;
 
-    SceneObject(std::string name, const Class& transform);
+    explicit SceneObject(std::string name) : m_name(std::move(name)) {}
 
     // Until `visit` says true.
     using Visit = Base::FunctionRef<bool(const SceneObject&)>;
     bool visitChildren(See see, Visit visit) const;
     void visitParents(See see, Visit visit) const;
-    bool isDoomed(const Component* component) const { return m_doomed || (component->m_state & Component::Doomed); }
+    bool isDoomed(const Component* component) const { return m_isDoomed || (component->m_state & Component::Doomed); }
     Component* addNew(const Class& type);
+    Transform& place() const; // the first component
 
     std::string m_name, m_tag;
-    std::vector<Component*> m_components; // the transform first
+    std::vector<Component*> m_components;
     int m_layer = 0;
-    bool m_activeSelf = true;
-    bool m_active = false;
-    bool m_doomed = false; // it or a parent is marked for destruction
+    bool m_isActiveSelf = true;
+    bool m_isKept = false; // survives the loading of other scenes
+    bool m_isActive = false;
+    bool m_isMarked = false; // for destruction, itself
+    bool m_isDoomed = false; // it or a parent is marked
+    bool m_isEnding = false; // its last hooks run
 };
 
 template<class T> Ref<T> Component::get() const { return object()->get<T>(); }
@@ -198,12 +206,14 @@ template<class T> constexpr unsigned Component::overridden() {
 // Makes an empty object, active and at the root of the current scene or below a parent. T is the kind of its transform.
 template<class T = Transform> Ref<SceneObject> make(std::string name, Ref<Transform> parent = {});
 
-// Copies a template, or an object in a scene, with everything below it. References into the original point into the
-// copy, described fields are copied, all other members are as constructed. The copy is called like the original with
-// "(Clone)" behind, and is as active as the original itself. With a parent it keeps its local pose there.
-Ref<SceneObject> instantiate(Ref<SceneObject> original, Ref<Transform> parent = {});
-// The same for the object of a component. Gives the copy of the component.
-template<class T> Ref<T> instantiate(Ref<T> original, Ref<Transform> parent = {});
+// Copies a template, or an object in a scene, with everything below it; given a component, its object. References into
+// the original point into the copy, described fields are copied, all other members are as constructed. The copy is
+// called like the original with "(Clone)" behind, and is as active as the original itself. With a parent it keeps its
+// local pose.
+Ref<Object> instantiate(Object& original, Ref<Transform> parent);
+template<class T> Ref<T> instantiate(const Ref<T>& original, Ref<Transform> parent = {}) {
+    return as<T>(instantiate(*original, parent));
+}
 
 // Marks an object with everything below it, a single component or an asset. It ends in the destruction step of the
 // frame: until then references hold and running code goes on, but no look-up finds it, and no start, enable or frame

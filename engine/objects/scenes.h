@@ -16,15 +16,15 @@ enum class LoadMode { Single, Additive };
 // The loading of a scene. It takes over at the beginning of a frame.
 class SceneLoad final : public AsyncOp {
 public:
-    float progress() const override;
+    SceneLoad(std::string name, LoadMode mode) : m_name(std::move(name)), m_mode(mode) {}
+    float progress() const override { return isDone() ? 1.f : 0.9f; }
     // While held back it stops in front of the change, with progress 0.9.
     bool mayTakeOver = true;
 
 private:
     friend class Scenes;
-    std::string m_name;
-    LoadMode m_mode = LoadMode::Single;
-    bool m_isRead = false;
+    const std::string m_name;
+    const LoadMode m_mode;
 };
 
 class Scenes {
@@ -32,6 +32,8 @@ public:
     // None, with an error in the log, when there is no such scene.
     static std::shared_ptr<SceneLoad> load(std::string_view name, LoadMode mode = LoadMode::Single);
     static std::vector<std::string> names(); // of the loaded ones, in the order of their loading
+
+    static void step(); // the frame does it: loads take over that may
 };
 
 // Searches see active objects only: those of all scenes in the order of their loading and then the kept ones, each in

@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+struct Scene;
+
 // What stays when an object gets another parent: its place in the world, or the one told to the parent.
 enum class Keep : bool { World, Local };
 
@@ -43,14 +45,23 @@ public:
     // Another number than the last time if the pose may have changed since. Read `toWorld` first.
     unsigned version() const { return m_version; }
 
-    Ref<Transform> parent() const { return m_parent; }
+    Ref<Transform> parent() const {
+        mustExist();
+        return m_parent;
+    }
     void setParent(Ref<Transform> parent, Keep keep = Keep::World); // none: to the root of the current scene
     Ref<Transform> root() const;
     bool isBelow(const Transform* other) const; // or the same
 
     // Children that are marked for destruction still count.
-    int childCount() const { return int(m_children.size()); }
-    Ref<Transform> child(int index) const { return m_children.at(std::size_t(index)); }
+    int childCount() const {
+        mustExist();
+        return int(m_children.size());
+    }
+    Ref<Transform> child(int index) const {
+        mustExist();
+        return m_children.at(std::size_t(index));
+    }
     Ref<Transform> child(std::string_view path) const; // "Panel/Close"; none when there is no such child
     void detachChildren();                             // to the root of the scene, keeping their places in the world
 
@@ -62,6 +73,7 @@ public:
 protected:
     // The pose is no longer what was read from `toWorld`.
     void moved() {
+        mustExist();
         if (!m_stale) markStale();
     }
     virtual void parentChanged() {}
@@ -72,6 +84,7 @@ private:
 
     void markStale();
     void refresh() const;
+    void adapt(const Pose& change); // to a new parent, so that the place in the world stays
 
     Vector3 m_position, m_angles, m_scale{1, 1, 1};
     mutable bool m_stale = true; // then those of all children are stale too
@@ -79,14 +92,16 @@ private:
     int m_index = 0;
     mutable Pose m_world;
     Transform* m_parent = nullptr;
+    Scene* m_scene = nullptr; // at whose root it stands; none in a template and below a parent
     std::vector<Transform*> m_children;
 
     BOOST_DESCRIBE_CLASS(Transform, (Component), (), (), (m_position, m_angles, m_scale))
 };
 
+inline Transform& SceneObject::place() const { return static_cast<Transform&>(*m_components.front()); }
 inline Ref<Transform> SceneObject::transform() const {
     mustExist();
-    return static_cast<Transform*>(m_components.front());
+    return &place();
 }
 inline Ref<Transform> Component::transform() const { return object()->transform(); }
 

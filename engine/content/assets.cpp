@@ -1,0 +1,62 @@
+#include "engine/content/assets.h"
+
+#include "engine/content/files.h"
+#include "engine/log/log.h"
+#include "engine/loop/per_run.h"
+#include "engine/objects/world.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+namespace Engine {
+
+namespace {
+struct Loaded {
+    const Assets::Kind* kind;
+    Ref<Object> asset;     // none when the file is damaged
+    Life::CountedName use; // it is never unused
+};
+PerRun<std::unordered_map<std::string, std::vector<Loaded>>> all;
+} // namespace
+
+static const Loaded* findLoaded(const std::string& name, const Assets::Kind& kind) {
+    const std::vector<Loaded>& loaded = (*all)[name];
+    const auto found = std::find_if(loaded.begin(), loaded.end(), [&](const Loaded& one) { return one.kind == &kind; });
+    return found == loaded.end() ? nullptr : &*found;
+}
+
+void Assets::remember(const File& file, Ref<Object> asset) {
+    if (!findLoaded(file.name, *file.kind))
+        (*all)[file.name].push_back({file.kind, asset, asset ? nameOf(asset.get()) : Life::Name()});
+}
+
+static Ref<Object> load(const std::string& name, const Assets::Kind& kind) {
+    if (const Loaded* loaded = findLoaded(name, kind)) return loaded->asset;
+    const Assets::File file{name, Folders::content() + name + std::string(kind.ending), &kind};
+    if (!Files::exists(file.path)) return nullptr;
+    Ref<Object> asset;
+    try {
+        asset = kind.load(file);
+    } catch (const std::exception& reason) {
+        Log::error(file.path + ": " + reason.what());
+    }
+    Assets::remember(file, asset);
+    return asset;
+}
+
+bool Assets::find(std::string_view name, Base::FunctionRef<bool(Object*)> take) {
+    if (name.find("..") != name.npos) return false; // names stay below the folder
+    for (const Kind& kind : kinds) {
+        const Ref<Object> asset = load(std::string(name), kind);
+        if (!asset) continue;
+        if (take(asset.get())) return true;
+        const auto tree = as<SceneObject>(asset);
+        if (!tree) continue;
+        for (const Ref<Component>& component : tree->getAll<Component>()) {
+            if (take(component.get())) return true;
+        }
+    }
+    return false;
+}
+
+} // namespace Engine

@@ -1,0 +1,84 @@
+#include "engine/loop/app.h"
+
+#include "engine/content/files.h"
+#include "engine/log/log.h"
+#include "engine/loop/background.h"
+#include "engine/loop/routines.h"
+#include "engine/loop/time.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/world.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+namespace Engine {
+
+static bool isAskedToQuit = false;
+
+// Where a desktop keeps what its programs write.
+static std::string ownFolder() {
+    const char* shared = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (shared && *shared ? std::string(shared) : std::string(home ? home : ".") + "/.local/share") + "/match3";
+}
+
+App::App(AppOptions options) : m_options(std::move(options)), m_world(std::make_unique<World>()) {
+    Time::s_now = {};
+    isAskedToQuit = false;
+    Folders::set(m_options.content, m_options.data.empty() ? ownFolder() : m_options.data);
+    addTypes(engineTypes);
+    for (const Types* types : m_options.types) addTypes(*types);
+    for (const auto function : m_options.beforeFirstScene) guarded(function);
+}
+
+App::~App() {
+    isAskedToQuit = true;
+    m_world->tellQuit();
+}
+
+void App::frame(float seconds) {
+    World& world = *m_world;
+
+    TimeOfFrame& now = Time::s_now;
+    now.frame += 1;
+    now.unscaledDelta = seconds;
+    now.delta = seconds * now.scale;
+    now.scaled += now.delta;
+    now.unscaled += seconds;
+    now.real += seconds;
+    now.audio += seconds;
+
+    Log::tellFromOthers();
+    Background::finish(m_options.waitsForBackground);
+    Scenes::step();
+
+    world.runStarts();
+    world.runUpdates();
+    Routines::step();
+    world.runStarts(); // before anything is drawn
+    world.runLateUpdates();
+    world.destroyDoomed(); // nothing is drawn beside its successor
+    Routines::stepEndOfFrame();
+    world.destroyDoomed();
+}
+
+void App::run() {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::duration<double> Wanted(1 / 60.0), Longest(1 / 3.0);
+    auto last = Clock::now();
+    while (!isAskedToQuit) {
+        const auto begin = Clock::now();
+        frame(float(std::min<std::chrono::duration<double>>(begin - last, Longest).count()));
+        last = begin;
+        std::this_thread::sleep_until(begin + Wanted);
+    }
+}
+
+void App::quit() { isAskedToQuit = true; }
+bool App::isQuitting() { return isAskedToQuit; }
+
+void App::pause(bool paused) { m_world->tellPaused(paused); }
+void App::focus(bool focused) { m_world->tellFocused(focused); }
+
+} // namespace Engine

@@ -1,0 +1,88 @@
+#include "support/test_app.h"
+
+#include "engine/loop/random.h"
+#include "engine/loop/time.h"
+#include "engine/objects/world.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace Engine {
+
+TestLog::TestLog() { Log::addListener(Log::Listener::of<&TestLog::add>(this)); }
+
+TestLog::~TestLog() {
+    Log::removeListener(Log::Listener::of<&TestLog::add>(this));
+    for (const Line& line : m_lines) {
+        if (!line.isExpected) ADD_FAILURE() << "In the log: " << line.text << "\n  from " << line.trace;
+    }
+}
+
+void TestLog::add(const Log::Line& line) {
+    const bool isHarmless = line.type == Log::Info || line.type == Log::Warning;
+    m_lines.push_back({line.type, std::string(line.text), std::string(line.trace), isHarmless});
+}
+
+bool TestLog::has(Log::Type type, std::string_view text) {
+    bool isFound = false;
+    for (Line& line : m_lines) {
+        if (line.type == type && line.text.find(text) != line.text.npos) isFound = line.isExpected = true;
+    }
+    return isFound;
+}
+
+std::vector<std::string> TestLog::texts(Log::Type type) {
+    std::vector<std::string> texts;
+    for (Line& line : m_lines) {
+        if (line.type != type) continue;
+        line.isExpected = true;
+        texts.push_back(line.text);
+    }
+    return texts;
+}
+
+TestApp::TestApp(AppOptions options) : m_objectsBefore(Object::count()) {
+    m_clockBefore = Base::setClock(
+        [this] { return Base::Date::of(2024, 3, 5, 10).asUtc() + (Time::real() + m_passed) * Base::Second; });
+    m_folder = std::filesystem::temp_directory_path() / ("engine-test-" + std::to_string(::getpid()));
+    if (options.data.empty()) options.data = m_folder;
+    options.waitsForBackground = true;
+    Random::seed(1);
+    m_app = std::make_unique<App>(std::move(options));
+}
+
+TestApp::~TestApp() {
+    quit();
+    EXPECT_EQ(Object::count(), m_objectsBefore) << "Objects are left over";
+    Base::setClock(m_clockBefore);
+    std::filesystem::remove_all(m_folder);
+}
+
+void TestApp::load(std::string_view scene, LoadMode mode) {
+    const auto load = Scenes::load(scene, mode);
+    ASSERT_TRUE(load) << "There is no scene " << scene;
+    while (!load->isDone()) step();
+}
+
+void TestApp::step(float seconds) { m_app->frame(seconds); }
+
+void TestApp::run(float seconds) {
+    const double end = Time::real() + double(seconds) - 1e-4;
+    while (Time::real() < end) step();
+}
+
+Ref<SceneObject> TestApp::find(std::string_view path) {
+    const std::string_view first = path.substr(0, path.find('/'));
+    Ref<SceneObject> found;
+    World::current().visit(See::All, [&](SceneObject& object) {
+        if (object.transform()->parent() || object.name() != first) return false;
+        const Ref<Transform> child =
+            first.size() == path.size() ? object.transform() : object.transform()->child(path.substr(first.size() + 1));
+        if (child) found = child->object();
+        return bool(found);
+    });
+    return found;
+}
+
+} // namespace Engine

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "base/clock.h"
+#include "engine/log/log.h"
+#include "engine/loop/app.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/transform.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+// What was logged since the beginning, and which errors a test has asked about.
+class TestLog {
+public:
+    TestLog();
+    ~TestLog(); // fails the test for each error, assertion and exception that it did not ask about
+
+    // Whether a line of that type contains the text.
+    bool has(Log::Type type, std::string_view text);
+    std::vector<std::string> texts(Log::Type type); // asks about them all
+    void clear() { m_lines.clear(); }
+
+private:
+    struct Line {
+        Log::Type type;
+        std::string text, trace;
+        bool isExpected;
+    };
+    void add(const Log::Line& line);
+    std::vector<Line> m_lines;
+};
+
+// The engine in a test: no window, no sound, a fixed date and a fixed seed. Nothing waits for real time. At its end the
+// engine quits, and the test fails when objects are left over or an error was logged that it did not ask about.
+class TestApp {
+public:
+    explicit TestApp(AppOptions options = {});
+    ~TestApp();
+
+    void load(std::string_view scene, LoadMode mode = LoadMode::Single); // and steps until it is there
+    void step(float seconds = 1 / 60.f);                                 // exactly one frame
+    void run(float seconds);                                             // frames of 1/60 s until that much has passed
+    void passTime(double seconds) { m_passed += seconds; }               // on the wall clock alone
+    void pause(bool paused = true) { m_app->pause(paused); }
+    void focus(bool focused) { m_app->focus(focused); }
+    void quit() { m_app.reset(); }
+
+    TestLog& log() { return m_log; }
+    template<class T> Ref<T> find() { return Engine::find<T>(); }
+    Ref<SceneObject> find(std::string_view path); // "HUD/Panel/Close", active or not
+
+private:
+    TestLog m_log;
+    const int m_objectsBefore;
+    double m_passed = 0;
+    Base::Clock m_clockBefore;
+    std::string m_folder;
+    std::unique_ptr<App> m_app;
+};
+
+} // namespace Engine
