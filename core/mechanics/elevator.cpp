@@ -50,7 +50,6 @@ bool ElevatorComponent::AlreadyTakenByElevator(const Cell& cell) {
 
 void ElevatorComponent::Init(GridObjectInstance* parent, Gamelogic* gamelogic) {
     GameComponent::Init(parent, gamelogic);
-    m_gameLogic = gamelogic;
     if (gamelogic) gamelogic->GridControl().ElevatorControl().RegisterElevator(this);
 }
 
@@ -58,6 +57,9 @@ void ElevatorComponent::Dispose(Gamelogic* gamelogic) {
     GameComponent::Dispose(gamelogic);
     if (gamelogic) gamelogic->GridControl().ElevatorControl().UnregisterElevator(this);
 }
+
+// Nobody knows the tile before. One that appears at the top waits there for the board to settle.
+void ElevatorComponent::OnCreated(Gamelogic* gamelogic) { m_gameLogic = gamelogic; }
 
 void ElevatorComponent::OnSwapped() { CollectAtTop(); }
 
@@ -69,9 +71,11 @@ void ElevatorComponent::OnDamaged(Gamelogic*) { m_damageBuffer = std::min(m_dama
 
 int32_t ElevatorComponent::Y() const { return Parent()->Y(); }
 
-void ElevatorComponent::CollectAtTop() {
-    if (!m_gameLogic || !IsAtElevationTop(m_gameLogic->GridControl(), *Parent()->Cell())) return;
-    m_gameLogic->GridControl().DestroyTile(static_cast<TileInstance*>(Parent()), true);
+bool ElevatorComponent::CollectAtTop() {
+    if (!m_gameLogic || !IsAtElevationTop(m_gameLogic->GridControl(), *Parent()->Cell())) return false;
+    auto* elevator = static_cast<TileInstance*>(Parent());
+    m_gameLogic->GridControl().DestroyTile(elevator, true);
+    return m_gameLogic->GridControl().IsTileDisposed(elevator);
 }
 
 bool ElevatorComponent::Step(int32_t elevationIndex, GenericList<TileSwapMetaInfo>& swapBuffer) {
@@ -88,7 +92,6 @@ bool ElevatorComponent::Step(int32_t elevationIndex, GenericList<TileSwapMetaInf
         report.Elevate(Parent()->Id(), from, Parent()->Cell()->Position(), elevationIndex);
         report.EndAction();
     }
-    CollectAtTop();
     m_damageBuffer = 0;
     return hasClimbed;
 }
@@ -179,23 +182,25 @@ void ElevatorControl::OnEvent(const GameEventManager::Event& event) {
 }
 
 bool ElevatorControl::Run() {
-    const bool hasClimbed = RunElevators();
+    const bool haveMoved = RunElevators();
     const bool hasSpawned = RunSpawners();
     if (hasSpawned) m_gameLogic.GridControl().TriggerQueuedBoosters();
-    if (hasClimbed || hasSpawned) {
+    if (haveMoved || hasSpawned) {
         for (ElevatorComponent* elevator : m_elevators) elevator->ResetHitBudget();
     }
     for (ElevatorSpawnerComponent* spawner : m_spawners) spawner->Step();
-    return hasClimbed || hasSpawned;
+    return haveMoved || hasSpawned;
 }
 
 bool ElevatorControl::RunElevators() {
     m_elevators.Sort([](const ElevatorComponent* a, const ElevatorComponent* b) { return b->Y() - a->Y(); });
     int32_t climbed = 0;
+    bool hasCollected = false;
     for (int32_t i = 0; i < m_elevators.Count(); ++i) {
         if (m_elevators[i]->Step(climbed, m_tileSwapBuffer)) ++climbed;
+        if (m_elevators[i]->CollectAtTop()) hasCollected = true;
     }
-    return climbed > 0;
+    return climbed > 0 || hasCollected;
 }
 
 bool ElevatorControl::RunSpawners() {

@@ -39,6 +39,7 @@ public:
 
     void Init(GridObjectInstance* parent, Gamelogic* gamelogic) override;
     void Dispose(Gamelogic* gamelogic) override;
+    void OnCreated(Gamelogic* gamelogic) override;
     void OnSwapped() override;
     void OnMovedToCell(Cell* cell, bool evaluationMove) override;
     void OnDamaged(Gamelogic* gamelogic) override;
@@ -49,11 +50,13 @@ public:
     // Spends the hits taken; answers whether it climbed. `elevationIndex`: how many climbed before it.
     bool Step(int32_t elevationIndex, GenericList<TileSwapMetaInfo>& swapBuffer);
 
+    // Answers whether it is gone now.
+    bool CollectAtTop();
+
 private:
     bool Elevate(GenericList<TileSwapMetaInfo>& swapBuffer);
-    void CollectAtTop();
 
-    Gamelogic* m_gameLogic = nullptr;
+    Gamelogic* m_gameLogic = nullptr;    // once the tile was reported
     int32_t m_damageBuffer = 0;          // hits not yet spent
     int32_t m_damageBudget = MAX_DAMAGE; // cells it may still climb until the board settles again
 };
@@ -91,7 +94,7 @@ public:
     void OnEvent(const GameEventManager::Event& event) override;
 
 private:
-    // Answers whether anything climbed or was spawned.
+    // Answers whether the board has to settle again.
     bool Run();
     bool RunElevators();
     bool RunSpawners();

@@ -69,6 +69,31 @@ TEST(Walls, OnlyHitsAcrossTheirEdgeDamageThem) {
     }
 }
 
+TEST(Walls, BoostersDamageOnlyThoseTheyBreakThrough) {
+    struct Case {
+        char booster;
+        std::vector<std::string> left;
+    };
+    for (const auto& [booster, left] : {
+             Case{'-', {"bLb", ".b.", "bLb"}},
+             Case{'|', {"bLb", "L.L", "bLb"}},
+             Case{'@', {"bLb", "LbL", "bLb"}},
+         }) {
+        TestLevel level(
+            {.tiles = {"GPG", std::string("P") + booster + "P", "GPG"},
+             .layers = {"bLb", "LbL", "bLb"},
+             .layerLetters = {{'L', {LayerType::ThreadWallVtLeft}}, {'b', {LayerType::ThreadWallHzBottom}}}});
+        level.Tap({1, 1});
+        EXPECT_EQ(level.Layers(), Rows(left)) << booster;
+    }
+}
+
+TEST(Carpets, ALineCarriesOnTheStrongestItHasMet) {
+    TestLevel level({.tiles = {"-GPGPG"}, .layers = {"e..c.."}, .layerLetters = {{'e', {LayerType::DoubleCarpet1}}}});
+    level.Tap({0, 0});
+    EXPECT_EQ(level.Layers(), "eeeccc\n");
+}
+
 TEST(Carpets, TheStrongerOneWins) {
     const auto stronger = [](LayerType a, LayerType b) { return Carpet::GetCarpetSpreadPrecedence(a, b); };
     EXPECT_EQ(stronger(LayerType::DoubleCarpet1, LayerType::DoubleCarpet2), LayerType::DoubleCarpet2);
