@@ -27,7 +27,8 @@ template<class T> Argument toArgument(const T& value) {
     }
 }
 
-// Calls the described function of that name, or says that the object has none. The argument is converted to what the
+// Calls the described function of that name, or says that there is none. A scene object stands for the first of its
+// components that has it. The argument is converted to what the
 // function takes, and left out if it takes nothing.
 bool call(Ref<Object> object, std::string_view function, const Argument& argument = {});
 

@@ -31,6 +31,11 @@ const Description::Function* Description::find(std::string_view function) const 
 }
 
 bool call(Ref<Object> object, std::string_view function, const Argument& argument) {
+    if (const auto whole = as<SceneObject>(object)) {
+        const auto components = whole->getAll<Component>();
+        return std::any_of(components.begin(), components.end(),
+                           [&](const Ref<Component>& part) { return part && call(part, function, argument); });
+    }
     const Description* description = object->type().description;
     const Description::Function* found = description ? description->find(function) : nullptr;
     if (!found) return false;

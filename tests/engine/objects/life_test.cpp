@@ -48,7 +48,7 @@ Ref<SceneObject> actor(const std::string& name, Ref<Transform> parent = {}) {
     return object;
 }
 
-class Life : public ::testing::Test {
+class ObjectLife : public ::testing::Test {
 protected:
     void SetUp() override {
         Actor::told.clear();
@@ -67,7 +67,7 @@ protected:
 
 } // namespace
 
-TEST_F(Life, OfOneObject) {
+TEST_F(ObjectLife, OfOneObject) {
     const auto a = actor("a");
     EXPECT_EQ(told(), "a.wake a.enable");
     app.step();
@@ -88,7 +88,7 @@ TEST_F(Life, OfOneObject) {
     EXPECT_EQ(told(), "a.disable a.destroyed");
 }
 
-TEST_F(Life, OfATreeThatIsMadeInactive) {
+TEST_F(ObjectLife, OfATreeThatIsMadeInactive) {
     const auto a = make("a");
     a->setActive(false);
     a->add<Actor>();
@@ -108,7 +108,7 @@ TEST_F(Life, OfATreeThatIsMadeInactive) {
     EXPECT_EQ(told(), "a.destroyed b.destroyed");
 }
 
-TEST_F(Life, WhatNeverWokeGetsNoHook) {
+TEST_F(ObjectLife, WhatNeverWokeGetsNoHook) {
     const auto a = make("a");
     a->setActive(false);
     a->add<Actor>();
@@ -116,7 +116,7 @@ TEST_F(Life, WhatNeverWokeGetsNoHook) {
     EXPECT_EQ(told(), "");
 }
 
-TEST_F(Life, CopiesWakeParentsFirstWhenTheWholeTreeStands) {
+TEST_F(ObjectLife, CopiesWakeParentsFirstWhenTheWholeTreeStands) {
     const auto original = make("t");
     original->setActive(false);
     original->add<Actor>();
@@ -132,7 +132,7 @@ TEST_F(Life, CopiesWakeParentsFirstWhenTheWholeTreeStands) {
     EXPECT_EQ(told(), "t(Clone).wake child.wake t(Clone).enable child.enable");
 }
 
-TEST_F(Life, StartsComeInTheOrderOfTheWakeUps) {
+TEST_F(ObjectLife, StartsComeInTheOrderOfTheWakeUps) {
     // The level's root makes the board in its wake-up, and still starts first.
     when("root.wake", [](Actor&) { actor("board"); });
     when("board.start", [](Actor&) { actor("piece"); });
@@ -143,7 +143,7 @@ TEST_F(Life, StartsComeInTheOrderOfTheWakeUps) {
                       "root.update board.update piece.update root.late board.late piece.late");
 }
 
-TEST_F(Life, WhatAnUpdateMakesStartsBeforeItIsDrawn) {
+TEST_F(ObjectLife, WhatAnUpdateMakesStartsBeforeItIsDrawn) {
     when("a.update", [](Actor&) { actor("b"); });
     actor("a");
     told();
@@ -153,7 +153,7 @@ TEST_F(Life, WhatAnUpdateMakesStartsBeforeItIsDrawn) {
     EXPECT_EQ(told(), "a.update b.update a.late b.late");
 }
 
-TEST_F(Life, ObjectsThatEndOrSwitchThemselvesOffInAnyHook) {
+TEST_F(ObjectLife, ObjectsThatEndOrSwitchThemselvesOffInAnyHook) {
     struct Case {
         const char* hook;
         std::function<void(Actor&)> action;
@@ -200,7 +200,7 @@ TEST_F(Life, ObjectsThatEndOrSwitchThemselvesOffInAnyHook) {
     }
 }
 
-TEST_F(Life, ObjectsThatReplaceThemselves) {
+TEST_F(ObjectLife, ObjectsThatReplaceThemselves) {
     // Whatever takes the place of the object has its whole life, and nothing is called on the old one twice.
     const auto replace = [](Actor& self) {
         actor("b", self.transform()->parent());
@@ -228,7 +228,7 @@ TEST_F(Life, ObjectsThatReplaceThemselves) {
     }
 }
 
-TEST_F(Life, ObjectsThatEndEachOther) {
+TEST_F(ObjectLife, ObjectsThatEndEachOther) {
     const auto a = actor("a"), b = actor("b"), c = actor("c");
     when("a.update", [&](Actor&) { destroyNow(b); });
     when("c.update", [&](Actor&) { destroy(a); });
@@ -248,7 +248,7 @@ TEST_F(Life, ObjectsThatEndEachOther) {
     EXPECT_FALSE(parent || child);
 }
 
-TEST_F(Life, MarkedObjectsAreLeftOutButStillHold) {
+TEST_F(ObjectLife, MarkedObjectsAreLeftOutButStillHold) {
     const auto parent = make("parent");
     const auto child = actor("child", parent->transform());
     const Ref<Actor> part = child->get<Actor>();
@@ -267,7 +267,7 @@ TEST_F(Life, MarkedObjectsAreLeftOutButStillHold) {
     EXPECT_EQ(parent->transform()->childCount(), 0);
 }
 
-TEST_F(Life, WhatIsTakenOutFromBelowAMarkedObjectStays) {
+TEST_F(ObjectLife, WhatIsTakenOutFromBelowAMarkedObjectStays) {
     const auto parent = make("parent");
     const auto child = actor("child", parent->transform());
     destroy(parent);
@@ -278,7 +278,7 @@ TEST_F(Life, WhatIsTakenOutFromBelowAMarkedObjectStays) {
     EXPECT_EQ(told(), "child.start child.update child.late");
 }
 
-TEST_F(Life, AThrowingHookStopsNothing) {
+TEST_F(ObjectLife, AThrowingHookStopsNothing) {
     const auto fail = [](Actor&) { throw std::runtime_error("broken"); };
     for (const char* hook : {"a.wake", "a.enable", "a.start", "a.update", "a.late", "a.disable", "a.destroyed"}) {
         when(hook, fail);
@@ -292,7 +292,7 @@ TEST_F(Life, AThrowingHookStopsNothing) {
     EXPECT_EQ(app.log().texts(Log::Exception).size(), 7);
 }
 
-TEST_F(Life, SearchesFindAWakeUpThatStillRunsAndWakeWhatIsNext) {
+TEST_F(ObjectLife, SearchesFindAWakeUpThatStillRunsAndWakeWhatIsNext) {
     const auto root = make("root");
     root->setActive(false);
     root->add<Actor>();
@@ -306,7 +306,7 @@ TEST_F(Life, SearchesFindAWakeUpThatStillRunsAndWakeWhatIsNext) {
     EXPECT_EQ(told(), "root.wake other.wake root.enable other.enable");
 }
 
-TEST_F(Life, MemoryCanBeKeptButNotTheObject) {
+TEST_F(ObjectLife, MemoryCanBeKeptButNotTheObject) {
     const auto a = actor("a");
     const KeepAlive<Actor> kept = a->get<Actor>();
     const Ref<Actor> ref = kept.get();
@@ -317,7 +317,7 @@ TEST_F(Life, MemoryCanBeKeptButNotTheObject) {
     EXPECT_THROW(kept->setEnabled(false), Gone);
 }
 
-TEST_F(Life, TheQuitHooksComeBeforeTheEnd) {
+TEST_F(ObjectLife, TheQuitHooksComeBeforeTheEnd) {
     actor("a");
     const auto b = actor("b");
     b->setActive(false);
