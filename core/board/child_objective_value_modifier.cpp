@@ -8,7 +8,7 @@ namespace Core::GameShared {
 
 void ChildObjectiveValueModifier::NotifyValueChanged(Gamelogic* gamelogic, GridObjectInstance* instance) {
     const auto* tile = dynamic_cast<const TileInstance*>(instance);
-    if (!tile) return;
+    if (!tile || !tile->IsCreated()) return;
     IGridActionHandler& report = gamelogic->GridActionHandler();
     report.GridObjectChildObjectiveValueChanged(tile->Id(), tile->ChildObjectiveValue());
     report.EndAction();

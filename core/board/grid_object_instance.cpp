@@ -77,6 +77,7 @@ void GridObjectInstance::OnPreCreated(Gamelogic* gamelogic) {
 }
 
 void GridObjectInstance::OnCreated(Gamelogic* gamelogic) {
+    m_isCreated = true;
     for (int32_t i = 0; i < m_components.Count(); ++i) m_components[i]->OnCreated(gamelogic);
 }
 

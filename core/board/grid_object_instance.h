@@ -42,6 +42,9 @@ public:
     bool IsBreakable() const { return Alive(m_isBreakable); }
     const GridObjectEdges& Edges() const { return Alive(m_edges); }
 
+    // Reported as created. Changes before that go into that report.
+    bool IsCreated() const { return Alive(m_isCreated); }
+
     int32_t ObjectiveValue() const;
     int32_t ComboAffectingObjectiveValue() const;
     bool IsBoosterBlocker() const;
@@ -131,6 +134,7 @@ protected:
     int32_t m_reference = -1;
     bool m_takesZeroDamage = false;
     bool m_isBreakable = false;
+    bool m_isCreated = false;
     GridObjectEdges m_edges;
     GenericList<GameComponent*> m_components;
     GenericList<GridObjectModifier*> m_modifiers;

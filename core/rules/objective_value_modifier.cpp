@@ -53,6 +53,7 @@ void ObjectiveValueModifier::OnEvent(const GameEventManager::Event&) {
 }
 
 void ObjectiveValueModifier::NotifyValueChanged(Gamelogic* gamelogic, GridObjectInstance* instance) {
+    if (!instance->IsCreated()) return;
     const std::optional<Point> position = instance->Position();
     if (position && gamelogic->GridControl().IsOffScreen(*position)) return;
     gamelogic->GridActionHandler().GridObjectObjectiveValueChanged(instance->Id(), instance->ObjectiveValue());

@@ -7,6 +7,7 @@
 #include "core/board/tile_instance.h"
 
 #include <tuple>
+#include <utility>
 
 namespace Core::GameShared {
 
@@ -16,6 +17,20 @@ std::string TileName(TileType type, MatchGroup group) {
     return std::string(Base::enumName(type)) + "," + std::string(Base::enumName(group));
 }
 
+// The covered parts of large objects are never reported. They refer to the whole and share its type; other references
+// only say who takes the hits.
+bool IsCoveredPart(const Grid& grid, const TileInstance& tile) {
+    if (tile.Reference() < 0) return false;
+    const TileInstance* whole = grid.GetTileById(tile.Reference());
+    return !whole || whole->Type() == tile.Type();
+}
+
+bool IsCoveredPart(const Grid& grid, const LayerInstance& layer) {
+    if (layer.Reference() < 0) return false;
+    const LayerInstance* whole = grid.GetLayerById(layer.Reference());
+    return !whole || whole->Type() == layer.Type();
+}
+
 } // namespace
 
 std::string ShadowBoard::TextOf(const Grid& grid) {
@@ -23,11 +38,10 @@ std::string ShadowBoard::TextOf(const Grid& grid) {
     int64_t order = 0;
     for (int32_t i = 0; i < grid.Width() * grid.Height(); ++i) {
         const Cell* cell = grid.Get(i);
-        // The covered parts of large objects are never reported.
-        if (const TileInstance* tile = cell->Tile(); tile && tile->Reference() < 0)
+        if (const TileInstance* tile = cell->Tile(); tile && !IsCoveredPart(grid, *tile))
             pieces[tile->Id()] = {TileName(tile->Type(), tile->Group()), tile->HitPoints(), cell->Position(), 0};
         for (const LayerInstance* layer : cell->Layers())
-            if (layer->Reference() < 0)
+            if (!IsCoveredPart(grid, *layer))
                 pieces[layer->Id()] = {std::string(Base::enumName(layer->Layer()->Type())), layer->HitPoints(),
                                        cell->Position(), ++order};
     }
@@ -81,8 +95,14 @@ void ShadowBoard::GridObjectDisposed(int32_t id) {
 
 void ShadowBoard::TileDamaged(int32_t id, int32_t hitPointsLeft, MatchGroup damageGroup, int64_t score,
                               int64_t totalScore) {
-    SetHitPoints(id, hitPointsLeft);
+    // A tile that has eaten another one reports how much it still wants.
+    if (std::exchange(m_eater, -1) != id) SetHitPoints(id, hitPointsLeft);
     Recorder::TileDamaged(id, hitPointsLeft, damageGroup, score, totalScore);
+}
+
+void ShadowBoard::TileConsumed(int32_t id, int32_t consumerId) {
+    m_eater = consumerId;
+    Recorder::TileConsumed(id, consumerId);
 }
 
 void ShadowBoard::LayerDamaged(int32_t id, int32_t hitPointsLeft, MatchGroup damageGroup, int64_t score,

@@ -26,6 +26,7 @@ public:
     void TileCascaded(int32_t id, Point newPosition) override;
     void TileDamaged(int32_t id, int32_t hitPointsLeft, MatchGroup damageGroup, int64_t score,
                      int64_t totalScore) override;
+    void TileConsumed(int32_t id, int32_t consumerId) override;
     void TilesSwapped(int32_t id1, Point p1, int32_t id2, Point p2, bool triggerBoosters) override;
     void LayerCreated(int32_t id, LayerType type, LayerType objectiveAlias, int32_t hitPoints, Point position,
                       int32_t objectiveValue, int32_t indexInCell) override;
@@ -47,6 +48,7 @@ private:
 
     std::map<int32_t, Piece> m_pieces;
     int64_t m_layersSeen = 0;
+    int32_t m_eater = -1;
 };
 
 } // namespace Core::GameShared
