@@ -5,6 +5,7 @@
 #include "core/board/level_configuration.h"
 #include "core/board/session_configuration.h"
 #include "core/board/static_configuration.h"
+#include "core/board/tile_instance.h"
 #include "core/rules/gamelogic.h"
 #include "shadow_board.h"
 
