@@ -126,8 +126,10 @@ void BoosterButterflyComponent::Land(BoosterChainResolver& chainResolver, Cell* 
     chainResolver.DamageCell(this, cell, {.leaveActionOpen = true});
     if (m_replacementBooster != BoosterType::None && cell != m_parent->Cell() &&
         cell->Position() != m_combinedLocation) {
+        TileInstance* survivor = cell->Tile();
         SpawnComboButterfly(gamelogic, cell);
         SpawnBooster(gamelogic, cell);
+        if (survivor) cell->SetTile(survivor);
     }
     gamelogic.GridActionHandler().EndAction();
 }
@@ -143,7 +145,7 @@ void BoosterButterflyComponent::SpawnComboButterfly(Gamelogic& gamelogic, Cell* 
     gridControl.DestroyTile(tile, true);
 }
 
-// The cell keeps the tile that it had: the new booster fires from there without taking the place.
+// The new booster fires from the cell without taking the place of the tile there.
 void BoosterButterflyComponent::SpawnBooster(Gamelogic& gamelogic, Cell* cell) {
     const TileType type = SpawnedTileType();
     if (type == TileType::None) return;

@@ -380,5 +380,14 @@ TEST(ClearLineOnCollect, FiresOnceInEveryMoveUntilThePieceIsGone) {
     EXPECT_TRUE(level.Board().IsTileDisposed(piece));
 }
 
+TEST(ClearLineOnCollect, GetsFurtherWhenItFiresAgain) {
+    TestLevel level = MakeLevel({".....", ">.o..", "....."});
+    level.Tile({0, 1})->SetObjectiveValue(2);
+    Collect(level, {0, 1});
+    EXPECT_EQ(HitMap(level), Rows({".....", "012..", "....."}));
+    level.Board().TriggerPostCascadeBoosters();
+    EXPECT_EQ(HitMap(level), Rows({".....", "01234", "....."}));
+}
+
 } // namespace
 } // namespace Core::GameShared

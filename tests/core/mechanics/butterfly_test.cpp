@@ -19,12 +19,14 @@ CompositeGroupedTileType Stack(const std::vector<TileType>& types, int32_t hitPo
     return stack;
 }
 
-// Blocks: 1 2 3 with so many hit points, F a case file, C a camera, L a large block of two hits (the rest of it is l).
-// Frames: I around an item to rescue, J around a red tile, K around a green one. S a suitcase, w and t water and drain.
+// Blocks: 1 2 3 5 with so many hit points, F a case file, C a camera, L a large block of two hits (the rest of it is
+// l). Frames: I around an item to rescue, J around a red tile, K around a green one. S a suitcase, w and t water and
+// drain.
 const std::map<char, CompositeGroupedTileType> Letters = {
     {'1', Stack({TileType::BlockDig}, 1)},
     {'2', Stack({TileType::BlockDig}, 2)},
     {'3', Stack({TileType::BlockDig}, 3)},
+    {'5', Stack({TileType::BlockDig}, 5)},
     {'C', Stack({TileType::Camera})},
     {'w', Stack({TileType::WaterSource})},
     {'t', Stack({TileType::WaterDrain})},
@@ -149,6 +151,15 @@ TEST(Butterfly, PutsABoosterBesideATileThatWouldNotMakeWay) {
     level.Swap({5, 4}, {5, 3});
     const std::string created = level.Report({"TileCreated"});
     EXPECT_NE(created.find("(1, 2) BoosterLineCleanerVertical"), std::string::npos) << created;
+}
+
+TEST(Butterfly, LeavesABlockThatSurvivesUnderTheBoostersItBrings) {
+    TestLevel level = MakeLevel(
+        {.tiles = {"PGPGP%", "GPGPG*", "PGPGPG", "GPGPGP", "5GPGPG"}, .objectives = {Wanted(ObjectiveType::CaseFile)}});
+    level.Swap({5, 4}, {5, 3});
+    ASSERT_TRUE(level.Tile({0, 0}));
+    EXPECT_EQ(level.Tile({0, 0})->Type(), TileType::BlockDig);
+    EXPECT_LT(level.Tile({0, 0})->HitPoints(), 5);
 }
 
 TEST(DamageRandom, HitsAShareOfTheBoardAndStays) {
