@@ -6,12 +6,12 @@
 #include "core/board/layer_instance.h"
 #include "core/board/level_configuration.h"
 #include "core/board/tile_instance.h"
+#include "core/board/weighted_draw.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/grid_action_handler.h"
 #include "core/rules/shuffle_helper.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace Core::GameShared {
 
@@ -20,16 +20,10 @@ namespace {
 constexpr GameEventType ObservedEvents[] = {GameEventType::MoveStarted, GameEventType::PowerUpActivated,
                                             GameEventType::MatchCollected, GameEventType::LevelCompleted};
 
-// One draw by weight. No entry when there is none or all weights are 0.
+// One draw. No entry when there is none or all weights are 0.
 template<class Entry> const Entry* DrawEntry(const GenericList<Entry>& entries, GameRandom& random) {
-    int64_t sum = 0;
-    for (const Entry& entry : entries) sum += entry.probability;
-    int64_t drawn = random.Range(0, static_cast<int32_t>(std::min<int64_t>(sum, std::numeric_limits<int32_t>::max())));
-    for (const Entry& entry : entries) {
-        drawn -= entry.probability;
-        if (drawn < 0) return &entry;
-    }
-    return nullptr;
+    const int32_t index = DrawByWeight(entries, random, [](const Entry& entry) { return entry.probability; });
+    return index >= 0 ? &entries[index] : nullptr;
 }
 
 } // namespace
