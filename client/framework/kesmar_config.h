@@ -1,0 +1,9 @@
+#pragma once
+
+namespace Kesmar {
+
+struct KesmarConfig {
+    static inline bool cheats = false; // developer tools; the build settings say so
+};
+
+} // namespace Kesmar
