@@ -13,7 +13,7 @@ std::shared_ptr<Coroutine> RunCoroutine(Host host, Task body, std::string id) {
 }
 
 std::shared_ptr<Coroutine> RunCoroutine(Host host, Task body, Managers::Clock* clock, std::string id) {
-    if (id.empty() && KesmarConfig::cheats) id = body.Description();
+    if (id.empty() && *KesmarConfig::cheats) id = body.Description();
     const auto runner = CoroutineRunner::Instance();
     if (!runner) return nullptr;
     const auto task = std::make_shared<Coroutine>(host, std::move(body), clock, std::move(id), runner->Current());

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "engine/loop/per_run.h"
+
 namespace Kesmar {
 
 struct KesmarConfig {
-    static inline bool cheats = false; // developer tools; the build settings say so
+    static inline Engine::PerRun<bool> cheats; // developer tools; the build settings say so
 };
 
 } // namespace Kesmar

@@ -26,6 +26,7 @@ static std::string ownFolder() {
 App::App(AppOptions options) : m_options(std::move(options)), m_world(std::make_unique<World>()) {
     Time::s_now = {};
     isAskedToQuit = false;
+    Background::s_isWaitedFor = m_options.waitsForBackground;
     Folders::set(m_options.content, m_options.data.empty() ? ownFolder() : m_options.data);
     addTypes(engineTypes);
     for (const Types* types : m_options.types) addTypes(*types);
@@ -50,7 +51,7 @@ void App::frame(float seconds) {
     now.audio += seconds;
 
     Log::tellFromOthers();
-    Background::finish(m_options.waitsForBackground);
+    Background::finish();
     Scenes::step();
 
     world.runStarts();

@@ -26,9 +26,9 @@ void Background::begin(std::shared_ptr<Job> job) {
     running->push_back({std::move(job), std::move(end)});
 }
 
-void Background::finish(bool waitForAll) {
+void Background::finish() {
     std::erase_if(*running, [&](Running& one) {
-        if (!waitForAll && one.end.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+        if (!s_isWaitedFor && one.end.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
         one.end.wait();
         one.job->finish();
         return true;

@@ -25,11 +25,16 @@ public:
         return made;
     }
 
+    // In tests each frame waits for all work that has begun before it.
+    static bool isWaitedFor() { return s_isWaitedFor; }
+
 private:
     friend class App;
 
     static void begin(std::shared_ptr<Job> job);
-    static void finish(bool waitForAll); // at the beginning of each frame
+    static void finish(); // at the beginning of each frame
+
+    static inline bool s_isWaitedFor = false;
 };
 
 class Background::Job : public AsyncOp {

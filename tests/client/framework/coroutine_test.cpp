@@ -140,13 +140,13 @@ TEST_F(Tasks, EndWithTheirHost) {
 }
 
 TEST_F(Tasks, FailAloneAndSayWhere) {
-    KesmarConfig::cheats = true;
+    *KesmarConfig::cheats = true;
     EXPECT_TRUE(RunCoroutine(host, fails(0), "at once")->IsFinished());
     const auto popup = Engine::make("popup")->add<Popup>();
     RunCoroutine(host, fails(1));
     RunCoroutine(host, count("a", 3));
     EXPECT_EQ(RunCoroutine(popup->object(), popup->CoStop())->Id().substr(0, 1), "{");
-    KesmarConfig::cheats = false;
+    *KesmarConfig::cheats = false;
     EXPECT_EQ(frames(1), "a0lasta1.");
     const auto errors = app.log().texts(Engine::Log::Error);
     ASSERT_EQ(errors.size(), 2);
