@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/content/asset.h"
+#include "engine/content/field_kinds.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Engine {
+
+class FontFace;
+
+// Letters. From a file "round.font.json", which names a font file, or from the device.
+class Font final : public Asset {
+public:
+    Font();
+    ~Font() override;
+
+    // A font of the device by its family: "sans-serif". Never none: where the device lacks it, a shipped one.
+    static Ref<Font> ofSystem(std::string_view family);
+
+    // Where to look for letters that this font does not have, first one first.
+    const std::vector<Ref<Font>>& fallbacks() const { return m_fallbacks; }
+    void setFallbacks(std::vector<Ref<Font>> fallbacks);
+
+    const FontFace* face() const; // null, after an error in the log, when the file is no font
+
+private:
+    std::string m_file; // in `content/fonts/`, or a whole path
+    std::vector<Ref<Font>> m_fallbacks;
+    mutable std::unique_ptr<FontFace> m_face; // opened when it is used first
+    mutable bool m_isOpened = false;
+
+    BOOST_DESCRIBE_CLASS(Font, (Asset), (), (), (m_file, m_fallbacks))
+};
+
+} // namespace Engine
