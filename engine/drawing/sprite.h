@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/drawing/texture.h"
+
+namespace Engine {
+
+// Widths of the edges that keep their size when a sprite is stretched, in pixels.
+struct Border {
+    float left = 0, bottom = 0, right = 0, top = 0;
+    bool operator==(const Border&) const = default;
+};
+
+// A part of a texture, with a size in the world. Every picture file is also a sprite that shows the whole picture; a
+// file "coin.sprite.json" beside it says what is different.
+class Sprite : public Asset {
+public:
+    Sprite() = default;
+    Sprite(Ref<Texture> texture, Rect rect, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = 100, Border border = {})
+        : m_texture(texture), m_rect(rect), m_pivot(pivot), m_pixelsPerUnit(pixelsPerUnit), m_border(border) {}
+
+    const Ref<Texture>& texture() const { return m_texture; }
+    const Rect& rect() const { return m_rect; } // in pixels of the texture
+    Vector2 pivot() const { return m_pivot; }   // as a share of the rectangle
+    const Border& border() const { return m_border; }
+    float pixelsPerUnit() const { return m_pixelsPerUnit; }
+
+    Vector2 size() const { return m_rect.size / m_pixelsPerUnit; } // in the world
+    Rect bounds() const { return {-(size() * m_pivot), size()}; }  // the same, around the pivot
+    Rect uv() const;                                               // the rectangle as a share of the texture
+
+private:
+    friend class SpriteFile;
+
+    Ref<Texture> m_texture;
+    Rect m_rect;
+    Vector2 m_pivot{0.5f, 0.5f};
+    float m_pixelsPerUnit = 100;
+    Border m_border;
+};
+
+} // namespace Engine
