@@ -75,7 +75,7 @@ bool PowerUpControl::IsFree(PowerUpType type) const {
 bool PowerUpControl::IsAvailable(PowerUpType type, PowerUpActivationType activationType) const {
     const PowerUpConfig* config = GetPowerUpConfig(type);
     return config && config->activationType == activationType &&
-           (IsFree(type) || m_gamelogic.Economy().CanConsume(config->price));
+           (IsFree(type) || m_gamelogic.Economy().GetConsumableAmount(config->price.type) >= config->price.amount);
 }
 
 bool PowerUpControl::ActivatePowerUp(PowerUpType type, int32_t x, int32_t y) {

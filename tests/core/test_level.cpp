@@ -61,7 +61,7 @@ std::string Rows(const std::vector<std::string>& rows) {
 }
 
 TestLevel::TestLevel(const Setup& setup)
-    : rules(GameRules()), m_tileLetters(setup.tileLetters), m_layerLetters(setup.layerLetters) {
+    : rules(GameRules()), economy(GameEconomy()), m_tileLetters(setup.tileLetters), m_layerLetters(setup.layerLetters) {
     m_tileLetters.insert(TileLetters.begin(), TileLetters.end());
     m_layerLetters.insert(LayerLetters.begin(), LayerLetters.end());
 
@@ -85,7 +85,7 @@ TestLevel::TestLevel(const Setup& setup)
     if (setup.change) setup.change(*this);
 
     m_engine =
-        Gamelogic::Create(rules, GameEconomy(), Luck(), nullptr, session, level, &m_report, &m_report, inventory);
+        Gamelogic::Create(rules, economy, Luck(), nullptr, session, level, &m_report, &m_report, inventory);
     m_report.Take();
 }
 

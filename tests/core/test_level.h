@@ -5,6 +5,7 @@
 #include "core/board/level_configuration.h"
 #include "core/board/session_configuration.h"
 #include "core/board/static_configuration.h"
+#include "core/meta/economy_configuration.h"
 #include "core/board/tile_instance.h"
 #include "core/rules/gamelogic.h"
 #include "shadow_board.h"
@@ -75,6 +76,7 @@ public:
     LevelConfiguration level;
     StaticConfiguration rules;
     SessionConfiguration session;
+    EconomyConfiguration economy;
     IMetaGameInventory* inventory = nullptr;
     // In the same letters, for further boards.
     GridLayout Layout(const std::vector<std::string>& tiles, const std::vector<std::string>& layers = {});
