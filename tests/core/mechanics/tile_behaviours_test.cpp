@@ -23,6 +23,16 @@ Composite Consumer(const GenericList<Objective>& targets) {
     return Composite(consumer);
 }
 
+// Tests with exact results bring their own settings.
+template<class Records, class Type> void SetComponent(Records& records, Type type, const ComponentConfig& component) {
+    for (auto& record : records) {
+        if (record.type != type) continue;
+        for (ComponentConfig& other : record.components) {
+            if (other.type == component.type) other = component;
+        }
+    }
+}
+
 // A move beside the tile in question, after which everything above the bottom row falls by one.
 std::string TilesAfterAMatchBelow(TestLevel& level) {
     level.Swap({2, 0}, {3, 0});
@@ -65,7 +75,11 @@ TEST(Consumers, TheOneThatNeedsLeastEatsThenTheNearest) {
 TEST(Consumers, OpenAfterTheCascadeAndTakeTheirNextTarget) {
     TestLevel level({.tiles = {"VPVPVP", //
                                "PVPVPV", "BRBPVP", "RBRBPA"},
-                     .tileLetters = {{'A', Consumer({{ObjectiveType::Red, 3}, {ObjectiveType::Blue, 3}})}}});
+                     .tileLetters = {{'A', Consumer({{ObjectiveType::Red, 3}, {ObjectiveType::Blue, 3}})}},
+                     .change = [](TestLevel& test) {
+                         SetComponent(test.rules.tiles, TileType::BlockConsumer,
+                                      {ComponentType::Consumer, {{"damageRandomPercentage", "15"}}});
+                     }});
     level.Swap({1, 0}, {1, 1});
     // 15 percent of the board are three cells.
     EXPECT_EQ(level.Report({"TileConsumed", "CascadeStarted", "BoosterHit", "ConsumerTargetChanged"}),
@@ -202,16 +216,23 @@ TEST(Doublers, WorkOnWhatStandsInTheirCell) {
 }
 
 TEST(TileBehaviours, CountRewardAndRemoveByThemselves) {
-    TestLevel level(
-        {.tiles = {"VPVP", //
-                   "LCBP", "GGRG"},
-         .layers = {"....", //
-                    "....", "...F"},
-         .tileLetters = {{'L', Composite(TileType::Locket)}, {'C', Composite(TileType::Camera)}},
-         .layerLetters = {{'F', {LayerType::Flipboard}}},
-         .change = [](TestLevel& test) { test.level.objectives = {{.type = ObjectiveType::Camera, .target = 3}}; }});
-    EXPECT_EQ(TilesAfterAMatchBelow(level), Rows({"....", // the red tile has gone from the corner
-                                                  "PCP.", "VVBP"}));
+    TestLevel level({.tiles = {"VPVP", //
+                               "LCBP", //
+                               "GGRG"},
+                     .layers = {"....", //
+                                "....", //
+                                "...F"},
+                     .tileLetters = {{'L', Composite(TileType::Locket)}, {'C', Composite(TileType::Camera)}},
+                     .layerLetters = {{'F', {LayerType::Flipboard}}},
+                     .change = [](TestLevel& test) {
+                         SetComponent(test.rules.layers, LayerType::Flipboard,
+                                      {ComponentType::AutoRemover, {{"color", "matchableRED"}}});
+                         test.level.objectives = {{.type = ObjectiveType::Camera, .target = 3}};
+                     }});
+    // The red tile goes from the corner as soon as it has come there.
+    EXPECT_EQ(TilesAfterAMatchBelow(level), Rows({"....", //
+                                                  "PCP.", //
+                                                  "VVBP"}));
     EXPECT_EQ(level.Report({"TreasureCollected", "ObjectiveUpdated"}),
               "TreasureCollected Coins 11\nObjectiveUpdated Camera 1 3\n");
 }
