@@ -227,6 +227,9 @@ TEST(TileBehaviours, CountRewardAndRemoveByThemselves) {
                      .change = [](TestLevel& test) {
                          SetComponent(test.rules.layers, LayerType::Flipboard,
                                       {ComponentType::AutoRemover, {{"color", "matchableRED"}}});
+                         test.economy.gameplayRewardConfigs = {
+                             {GameplayRewardSource::TreasureBox,
+                              {{.type = "Coins", .probability = 1, .minAmount = 7, .maxAmount = 7}}}};
                          test.level.objectives = {{.type = ObjectiveType::Camera, .target = 3}};
                      }});
     // The red tile goes from the corner as soon as it has come there.
@@ -234,7 +237,7 @@ TEST(TileBehaviours, CountRewardAndRemoveByThemselves) {
                                                   "PCP.", //
                                                   "VVBP"}));
     EXPECT_EQ(level.Report({"TreasureCollected", "ObjectiveUpdated"}),
-              "TreasureCollected Coins 11\nObjectiveUpdated Camera 1 3\n");
+              "TreasureCollected Coins 7\nObjectiveUpdated Camera 1 3\n");
 }
 
 } // namespace

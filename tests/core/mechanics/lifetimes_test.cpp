@@ -1,0 +1,69 @@
+#include "core/board/enum_text.h"
+#include "core/board/layer_instance.h"
+#include "core/board/tile_instance.h"
+#include "core/game_rules.h"
+#include "core/test_level.h"
+
+#include <gtest/gtest.h>
+
+namespace Core::GameShared {
+namespace {
+
+const GenericList<Objective> Reds = {{ObjectiveType::Red, 3}};
+
+// One piece of the type in a corner, with what it may need, beside a board with a move and a refill.
+TestLevel::Setup SetupWith(TileType type) {
+    GroupedTileType piece(type, MatchGroup::None, 1);
+    piece.consumes = Reds;
+    piece.path = {{1, 0}};
+    piece.itemGroups = {MatchGroup::Red};
+    piece.child = std::make_shared<GroupedTileType>(TileType::DetectableSuitcase);
+    return {.tiles = {"GPGPB", //
+                      "PGPGR", "TGRRB"},
+            .layers = {".....", "2....", "T...."},
+            .refill = "GPBVGPBVGPBV",
+            .tileLetters = {{'T', CompositeGroupedTileType(piece)}},
+            .layerLetters = {{'2', {LayerType::Doubler}},
+                             {'T', {LayerType::Detector, LayerType::Doubler, LayerType::ElevatorSpawner}}}};
+}
+
+// The board plays on as if the piece had never been there.
+TEST(Lifetimes, WhateverGoesLeavesNothingBehind) {
+    const struct {
+        const char* what;
+        void (*end)(GridControl&, TileInstance*);
+    } routes[] = {
+        {"replaced", [](GridControl& board, TileInstance* tile) { board.ReplaceTile(tile); }},
+        {"collected", [](GridControl& board, TileInstance* tile) { board.DestroyTile(tile, true); }},
+        {"collected twice",
+         [](GridControl& board, TileInstance* tile) {
+             board.DestroyTile(tile, true);
+             board.DestroyTile(tile, true);
+             board.DisposeObjects();
+         }},
+    };
+    for (const TileObjectConfig& tile : GameRules().tiles) {
+        if (tile.components.IsEmpty()) continue;
+        for (const auto& route : routes) {
+            SCOPED_TRACE(EnumText(tile.type) + " " + route.what);
+            TestLevel level(SetupWith(tile.type));
+            if (TileInstance* piece = level.Tile({0, 0})) route.end(level.Board(), piece); // some have gone by then
+            level.Swap({4, 0}, {4, 1});
+            EXPECT_EQ(level.Tile({0, 0})->Reference(), -1);
+        }
+    }
+}
+
+TEST(Lifetimes, TheEngineMayGoAtAnyStep) {
+    for (const TileType type : {TileType::BlockConsumer, TileType::ElevatingBalloon, TileType::DetectableSuitcase}) {
+        bool isResting = false;
+        for (int32_t steps = 1; !isResting; ++steps) {
+            const TestLevel level(SetupWith(type));
+            level.Engine().RunCommand(std::make_shared<MoveCommand>(4, 0, 4, 1));
+            for (int32_t i = 0; i < steps; ++i) isResting = level.Engine().Step();
+        }
+    }
+}
+
+} // namespace
+} // namespace Core::GameShared
