@@ -96,6 +96,7 @@ private:
 class GridControl final : public GameEventManager::IEventListener {
 public:
     using Descriptor = std::shared_ptr<const GroupedTileType>;
+    using GameState = GamelogicState;
     using MoveStats = GameShared::MoveStats;
 
     static constexpr int32_t MAX_RESHUFFLE_ITERATIONS = 5;

@@ -157,8 +157,8 @@ void ElevatorControl::RegisterSpawner(ElevatorSpawnerComponent* spawner) { m_spa
 void ElevatorControl::UnregisterSpawner(ElevatorSpawnerComponent* spawner) { m_spawners.Remove(spawner); }
 
 void ElevatorControl::OnEvent(const GameEventManager::Event& event) {
-    const GameState state = event.Get<const OnStateChangedEvent*>()->current;
-    const bool hasSettled = state == GameState::Idle || state == GameState::Reshuffling;
+    const GamelogicState state = event.Get<const OnStateChangedEvent*>()->current;
+    const bool hasSettled = state == GamelogicState::Idle || state == GamelogicState::Reshuffling;
     if (m_processingElevators || !hasSettled || m_gameLogic.MovesMade() == 0) return;
 
     IGridActionHandler& report = m_gameLogic.GridActionHandler();
@@ -174,7 +174,7 @@ void ElevatorControl::OnEvent(const GameEventManager::Event& event) {
     for (const TileSwapMetaInfo& swap : m_tileSwapBuffer) {
         m_gameLogic.GridControl().CheckEdgeCrossing(swap.tile, swap.from, swap.to, true);
     }
-    if (hasChanged) m_gameLogic.ChangeState(GameState::Cascading);
+    if (hasChanged) m_gameLogic.ChangeState(GamelogicState::Cascading);
 }
 
 bool ElevatorControl::Run() {

@@ -18,7 +18,7 @@ namespace {
 void Finish(Gamelogic& gamelogic) {
     gamelogic.GridControl().TriggerQueuedBoosters();
     gamelogic.GridActionHandler().EndAction();
-    gamelogic.ChangeState(GameState::Cascading);
+    gamelogic.ChangeState(GamelogicState::Cascading);
 }
 
 // Hits what lies in the cell, carries carpet into it and answers the carpet to carry on.

@@ -20,4 +20,19 @@ private:
     int32_t m_serverErrorCode;
 };
 
+class MissingConsumablesException : public MetaGameException {
+public:
+    explicit MissingConsumablesException(const std::string& message = "") : MetaGameException(400, message) {}
+};
+
+// The player has got further than the content that there is.
+class PastEndOfContentException : public MetaGameException {};
+
+// What a look-up found, or an exception in place of a crash. Where the rules name an error for the case, test first and
+// throw that.
+template<class Pointer> auto& Required(const Pointer& found, const char* what) {
+    if (!found) throw Exception(std::string("Missing ") + what);
+    return *found;
+}
+
 } // namespace Core::GameShared

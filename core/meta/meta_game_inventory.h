@@ -1,8 +1,8 @@
 #pragma once
 
+#include "base/date.h"
 #include "core/board/generic_list.h"
-#include "core/meta/consumable_balance.h"
-#include "core/meta/purchases.h"
+#include "core/meta/i_meta_game_inventory.h"
 #include "core/meta/rewards.h"
 
 #include <cstdint>
@@ -12,31 +12,67 @@
 
 namespace Core::GameShared {
 
+class MetaGame;
+class MetaGameHost;
+class MetaGameLogger;
+struct ConsumableConfig;
 struct ConsumableState;
+struct MasterConfiguration;
 
-// The player's consumables as a level sees them.
-class IMetaGameInventory {
+// Keeps the player's consumables. All changes are operations, but for energy and unlimited time: these belong to the
+// device.
+//
+// Energy comes back by steps while its timer runs; while the timer stands, the player has exactly the maximum.
+class MetaGameInventory final : public IMetaGameInventory {
 public:
-    virtual ~IMetaGameInventory() = default;
+    explicit MetaGameInventory(MetaGame& metaGame);
 
-    virtual void GainConsumables(const std::string& type, int64_t amount, ConsumableGainType gainType) = 0;
-    virtual void LoseConsumables(const std::string& type, int64_t amount) = 0;
-    // 0 for a type that the player never held.
-    virtual int64_t GetConsumables(const std::string& type) = 0;
-    virtual std::shared_ptr<ConsumableState> GetConsumableState(const std::string& type, bool createIfMissing) = 0;
-    virtual bool CanPay(const std::string& type, int64_t amount) = 0;
-    virtual bool CanPay(const ConsumableBalance& price) = 0;
-    virtual bool CanPay(const GenericList<ConsumableBalance>& prices) = 0;
-    // Takes the price. The caller puts what the bundle holds to use; nothing when the player cannot pay.
-    virtual std::optional<ItemBundle> PurchaseSoftIAP(const std::string& productId) = 0;
-    virtual void ActivateConsumables() = 0;
-};
+    // Energy with what has come back until now.
+    int64_t UpdateEnergy();
+    Base::Date NextEnergyTime() const;
+    void GiveEnergy(int64_t amount, ConsumableGainType gainType); // up to the maximum
+    void TakeEnergy(int64_t amount);                              // nothing when there is less
+    void RefillEnergy(ConsumableGainType gainType);
+    void AddEnergyULTime(int64_t minutes);
+    void AddULTime(const std::string& type, int64_t minutes);
 
-class IHardIAPFinder {
-public:
-    virtual ~IHardIAPFinder() = default;
+    std::shared_ptr<ConsumableState> GetConsumableState(const std::string& type, bool createIfMissing) override;
+    int64_t GetConsumables(const std::string& type) override;
+    void GainConsumables(const std::string& type, int64_t amount, ConsumableGainType gainType) override;
+    void LoseConsumables(const std::string& type, int64_t amount) override;
+    void SetConsumables(const std::string& type, int64_t amount, ConsumableGainType gainType);
+    const ConsumableConfig* FindConsumable(const std::string& type) const;
 
-    virtual const HardIAP* GetHardIAP(const std::string& productId, bool isCheatShop) = 0;
+    // A consumable that is unlimited now can pay any price.
+    bool CanPay(const std::string& type, int64_t amount) override;
+    bool CanPay(const ConsumableBalance& price) override { return CanPay(price.type, price.amount); }
+    bool CanPay(const GenericList<ConsumableBalance>& prices) override;
+    bool Pay(const std::string& type, int64_t amount);
+    bool Pay(const ConsumableBalance& price) { return Pay(price.type, price.amount); }
+    bool Pay(const GenericList<ConsumableBalance>& prices);
+
+    bool CanPurchaseSoftIAP(const std::string& productId);
+    std::optional<ItemBundle> PurchaseSoftIAP(const std::string& productId) override;
+    GenericList<const SoftIAP*> GetConsumableInventoryIAPs(const std::string& type) const;
+
+    // Bundles that wait to be claimed; none or the first where one is asked for.
+    std::shared_ptr<ItemBundle> GetBundle(const std::string& bundleId) const;
+    std::shared_ptr<ItemBundle> GetBundle(ItemBundle::SourceType source) const;
+    GenericList<std::shared_ptr<ItemBundle>> GetBundles(ItemBundle::SourceType source) const;
+    std::shared_ptr<ItemBundle> ClaimBundle(const std::string& bundleId);
+
+    // Checks that the type is defined, and brings energy up to date.
+    void ActivateConsumableTemporaryEffect(const std::string& type, int64_t amount);
+    void ActivateConsumables() override {} // nothing that the player holds needs it
+
+private:
+    ConsumableState& State(const std::string& type);
+    void StopEnergyTimer();
+
+    MetaGame& m_metaGame;
+    MetaGameHost& m_state;
+    MetaGameLogger& m_logger;
+    std::shared_ptr<const MasterConfiguration> m_masterConfig;
 };
 
 } // namespace Core::GameShared

@@ -9,10 +9,13 @@ void SecretsGrindReward::CleanUp() {
     if (PortableCompatibility::Trimmed(giftBox).empty()) giftBox.clear();
 }
 
-const GenericList<ConsumableBalance>& SecretsRewards::GetLevelRewards(LevelDifficultyLabel label) const {
-    if (label == LevelDifficultyLabel::Hard && levelRewardsHard) return *levelRewardsHard;
-    if (label == LevelDifficultyLabel::Extreme && levelRewardsExtreme) return *levelRewardsExtreme;
-    return levelRewards;
+const GenericList<ConsumableBalance>& ChooseLevelRewards(LevelDifficultyLabel label,
+                                                         const GenericList<ConsumableBalance>& normal,
+                                                         const std::optional<GenericList<ConsumableBalance>>& hard,
+                                                         const std::optional<GenericList<ConsumableBalance>>& extreme) {
+    if (label == LevelDifficultyLabel::Hard && hard) return *hard;
+    if (label == LevelDifficultyLabel::Extreme && extreme) return *extreme;
+    return normal;
 }
 
 const Schedule* RewardConfig::GetSchedule(int32_t episode, int32_t chapter) const {

@@ -41,6 +41,12 @@ struct SecretsGrindRewardHolder {
 };
 BOOST_DESCRIBE_STRUCT(SecretsGrindRewardHolder, (), (rewards))
 
+// Levels that have no rewards of their own give those of all others.
+const GenericList<ConsumableBalance>& ChooseLevelRewards(LevelDifficultyLabel label,
+                                                         const GenericList<ConsumableBalance>& normal,
+                                                         const std::optional<GenericList<ConsumableBalance>>& hard,
+                                                         const std::optional<GenericList<ConsumableBalance>>& extreme);
+
 // Rewards of the secrets side line.
 struct SecretsRewards {
     GenericList<ProgressionRewardBox> progressionRewardBoxes;
@@ -49,7 +55,9 @@ struct SecretsRewards {
     std::optional<GenericList<ConsumableBalance>> levelRewardsHard; // absent: as for other levels
     std::optional<GenericList<ConsumableBalance>> levelRewardsExtreme;
 
-    const GenericList<ConsumableBalance>& GetLevelRewards(LevelDifficultyLabel label) const;
+    const GenericList<ConsumableBalance>& GetLevelRewards(LevelDifficultyLabel label) const {
+        return ChooseLevelRewards(label, levelRewards, levelRewardsHard, levelRewardsExtreme);
+    }
 };
 BOOST_DESCRIBE_STRUCT(SecretsRewards, (),
                       (progressionRewardBoxes, grindRewards, levelRewards, levelRewardsHard, levelRewardsExtreme))

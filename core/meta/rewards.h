@@ -3,7 +3,9 @@
 #include "base/describe.h"
 #include "core/board/generic_list.h"
 #include "core/meta/consumable_balance.h"
+#include "core/meta/message.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -11,11 +13,20 @@
 
 namespace Core::GameShared {
 
+struct IMetaGameSyncedSaveData;
+struct MasterConfiguration;
+
 // What the player gets outside the board. A missing list is not an empty one.
 struct MetaGameRewards {
     std::optional<GenericList<ConsumableBalance>> consumables;
     std::optional<GenericList<int32_t>> items; // collection items
     std::map<std::string, int32_t> eventProgress;
+
+    // Empty lists count as missing.
+    void CleanUp();
+    bool HasConsumable(const std::string& type) const;
+    bool HasCollectionItem(int32_t itemId) const;
+    bool GivesCollectionItems() const { return items && !items->IsEmpty(); }
 };
 BOOST_DESCRIBE_STRUCT(MetaGameRewards, (), (consumables, items, eventProgress))
 
@@ -42,10 +53,19 @@ struct ItemBundle {
                                Donation, SecretsLeaderboard, SecretsTokenTrack, SecretsLeaderboardUnlocked,
                                SecretsMysteryBox, DailyLoginWeekly, DailyLoginLongTerm)
 
-    std::string id;
+    // Claimed when play starts, without asking the player.
+    static constexpr std::array AUTO_CLAIM_SOURCES = {SourceType::None};
+
+    std::string id; // unique among the bundles that wait
     SourceType source = SourceType::None;
+    std::string sourceId; // of the quest, level, event or purchase
+    std::optional<Message> message;
+    std::optional<GenericList<int32_t>> items; // collection items
     std::optional<GenericList<ConsumableBalance>> consumables;
+
+    bool CanGiveItems(const MasterConfiguration& masterConfig, const IMetaGameSyncedSaveData& saveData,
+                      const std::string& eventId) const;
 };
-BOOST_DESCRIBE_STRUCT(ItemBundle, (), (id, source, consumables))
+BOOST_DESCRIBE_STRUCT(ItemBundle, (), (id, source, sourceId, message, items, consumables))
 
 } // namespace Core::GameShared

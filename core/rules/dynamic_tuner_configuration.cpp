@@ -1,6 +1,7 @@
 #include "core/rules/dynamic_tuner_configuration.h"
 
 #include "core/board/portable_compatibility.h"
+#include "core/meta/local_save_data.h"
 #include "core/meta/meta_game_state.h"
 
 namespace Core::GameShared {

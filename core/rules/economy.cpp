@@ -9,7 +9,7 @@
 #include "core/board/weighted_draw.h"
 #include "core/mechanics/booster_component.h"
 #include "core/meta/economy_configuration.h"
-#include "core/meta/meta_game_inventory.h"
+#include "core/meta/i_meta_game_inventory.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/grid_action_handler.h"
 

@@ -51,7 +51,7 @@ struct StaticConfiguration;
 // After an exception the instance is dead: its driver leaves the level.
 class Gamelogic final : public GameEventManager::IEventListener {
 public:
-    using GameState = GameShared::GameState;
+    using GameState = GamelogicState;
     using GameCommand = GameShared::GameCommand;
     using CommandInput = GameShared::CommandInput;
     using MoveCommand = GameShared::MoveCommand;

@@ -10,18 +10,18 @@ class Cell;
 class TileInstance;
 
 // The phase that the next step runs.
-enum class GameState : int32_t {
+enum class GamelogicState : int32_t {
     Idle = 0,
     Cascading = 1,
     Matching = 2,
     Updating = 3,
     Reshuffling = 4,
 };
-BOOST_DESCRIBE_ENUM(GameState, Idle, Cascading, Matching, Updating, Reshuffling)
+BOOST_DESCRIBE_ENUM(GamelogicState, Idle, Cascading, Matching, Updating, Reshuffling)
 
 struct OnStateChangedEvent {
-    GameState prev = GameState::Idle;
-    GameState current = GameState::Idle;
+    GamelogicState prev = GamelogicState::Idle;
+    GamelogicState current = GamelogicState::Idle;
 };
 
 // A tile went from one cell to another across an edge that is marked on one of them.

@@ -124,7 +124,7 @@ void TestLevel::Run(std::shared_ptr<const CommandInput> command) {
 }
 
 void TestLevel::Settle() {
-    while (m_engine->State() != GameState::Idle && m_engine->State() != GameState::Reshuffling) m_engine->Step();
+    while (m_engine->State() != GamelogicState::Idle && m_engine->State() != GamelogicState::Reshuffling) m_engine->Step();
     EXPECT_EQ(m_report.Text(), ShadowBoard::TextOf(Board().Grid()));
 }
 

@@ -1,6 +1,6 @@
 #include "core/board/core_configuration.h"
 #include "core/board/grid_object_factory.h"
-#include "core/meta/meta_game_state.h"
+#include "core/meta/test_host.h"
 #include "core/meta/purchases.h"
 #include "core/rules/dynamic_tuner.h"
 #include "core/rules/game_stats.h"
@@ -113,16 +113,14 @@ TEST(DynamicTuner, BoughtMovesRemoveAColourAtTheNextMoveOnly) {
     tuner.Dispose();
 }
 
-class Clock : public IMetaGameState {
-public:
-    Base::Date Now() const override { return Base::Date::of(2024, 5, 1, 12); }
-};
-
 TEST(DynamicTuner, APurchaseCountsForAWhile) {
     DynamicTunerConfiguration config;
     config.rules = {{.trigger = Trigger::Purchase, .durationMinutes = 60}};
+    TestHost host;
+    host.now = Base::Date::of(2024, 5, 1, 12);
     const auto triggers = [&](Base::Date lastPurchase) {
-        return config.GetState(Clock(), {.LastPurchaseTime = lastPurchase}).triggers.Count();
+        host.LastPurchaseTime = lastPurchase;
+        return config.GetState(host, host).triggers.Count();
     };
     EXPECT_EQ(triggers(Base::Date::of(2024, 5, 1, 11)), 1);
     EXPECT_EQ(triggers(Base::Date::of(2024, 5, 1, 10, 59)), 0);

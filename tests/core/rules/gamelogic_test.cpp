@@ -42,7 +42,7 @@ TEST(Gamelogic, RefusedMovesAreCountedAndCostNothing) {
     level.Swap({0, 0}, {0, 1});
     EXPECT_EQ(level.Engine().MovesMade(), 1);
     EXPECT_EQ(level.Engine().MovesLeft(), 1);
-    EXPECT_EQ(level.Engine().State(), GameState::Idle);
+    EXPECT_EQ(level.Engine().State(), GamelogicState::Idle);
     EXPECT_EQ(level.Tiles(), Rows(PlainBoard));
 }
 

@@ -60,7 +60,7 @@ TEST(Turns, BoostersWaitForTheirTurn) {
                       .tileLetters = {{'T', CompositeGroupedTileType(TileType::InflatingBalloon)}}});
     for (const Point block : {Point(3, 1), Point(5, 1), Point(3, 0)})
         blocks.Board().DestroyTile(blocks.Tile(block), true);
-    blocks.Engine().ChangeState(GameState::Matching);
+    blocks.Engine().ChangeState(GamelogicState::Matching);
     blocks.Settle();
     EXPECT_EQ(Order(blocks.Report()), "chain 11@0 13@8 18@16 cascade ");
 }
@@ -99,7 +99,7 @@ TEST(Turns, MovesLeftBecomeBoostersThatFire) {
               "LevelCompleteBoosterCreated\nConsumed Moves 1 1\n"
               "LevelCompleteBoosterCreated\nConsumed Moves 1 0\n");
     EXPECT_TRUE(level.Board().Grid().GetBoosters(0, 2).IsEmpty());
-    EXPECT_EQ(level.Engine().State(), GameState::Idle);
+    EXPECT_EQ(level.Engine().State(), GamelogicState::Idle);
     EXPECT_THROW(level.Run(std::make_shared<MovesPurchasedCommand>()), Exception);
 }
 

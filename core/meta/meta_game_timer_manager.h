@@ -1,0 +1,30 @@
+#pragma once
+
+#include "base/date.h"
+
+#include <string>
+
+namespace Core::GameShared {
+
+class MetaGame;
+class MetaGameHost;
+class MetaGameLogger;
+struct MetaGameTimer;
+
+// Named timers of the device.
+class MetaGameTimerManager {
+public:
+    explicit MetaGameTimerManager(MetaGame& metaGame);
+
+    const MetaGameTimer* GetTimer(const std::string& timerId) const;
+    bool IsTimerRunning(const std::string& timerId) const { return GetTimer(timerId) != nullptr; }
+    Base::Date GetTimerStartTime(const std::string& timerId) const; // 1970 without such a timer
+    void StartTimer(const std::string& timerId);
+    void StopTimer(const std::string& timerId);
+
+private:
+    MetaGameHost& m_state;
+    MetaGameLogger& m_logger;
+};
+
+} // namespace Core::GameShared

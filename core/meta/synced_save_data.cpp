@@ -1,0 +1,47 @@
+#include "core/meta/synced_save_data.h"
+
+#include "base/fields.h"
+
+namespace Core::GameShared {
+
+std::string StoryProgress::ToString() const {
+    return "StoryProgress { episode=" + std::to_string(episode) + " chapter=" + std::to_string(chapter) +
+           " action=" + std::to_string(action) + " }";
+}
+
+std::string GameEventState::Serialize() const { return Base::toJson(*this); }
+
+IMetaGameSyncedSaveData::IMetaGameSyncedSaveData(const IMetaGameSyncedSaveData& other) { Base::copy(*this, other); }
+
+IMetaGameSyncedSaveData& IMetaGameSyncedSaveData::operator=(const IMetaGameSyncedSaveData& other) {
+    if (this != &other) Base::copy(*this, other);
+    return *this;
+}
+
+void IMetaGameSyncedSaveData::describe(Base::Record& record) {
+    record.secondNames({
+        {"Version", "version"},
+        {"ClientVersion", "clientVersion"},
+        {"SagaProgress", "sagaProgress"},
+        {"CollectibleRewardIndex", "collectibleRewardIndex"},
+        {"EntryRewardIndex", "entryRewardIndex"},
+        {"SeamProgress", "seamProgress"},
+        {"ActiveQuests", "activeQuests"},
+        {"CompletedQuests", "completedQuests"},
+        {"WatchedCutscenes", "watchedCutscenes"},
+        {"StoryProgress", "storyProgress"},
+        {"CollectedItems", "collectedItems"},
+        {"Secrets", "secrets"},
+        {"XPLevel", "xplevel"},
+        {"Consumables", "consumables"},
+        {"Bundles", "bundles"},
+        {"GameEventStates", "gameEventStates"},
+        {"LastClaimedProgressionRewardBoxLevel", "lastClaimedProgressionRewardBoxLevel"},
+        {"UserData", "userData"},
+        {"DailyLoginBonusState", "dailyLoginBonusState"},
+        {"LongTermLoginBonusState", "longTermLoginBonusState"},
+        {"FTUEProgress", "ftueprogress"},
+    });
+}
+
+} // namespace Core::GameShared
