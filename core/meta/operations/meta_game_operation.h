@@ -5,6 +5,10 @@
 #include <cstdint>
 #include <string>
 
+namespace Base {
+class Record;
+}
+
 namespace Core::GameShared {
 
 class MetaGameLogger;
@@ -103,6 +107,9 @@ struct MetaGameOperation {
     // draws chance from the timestamp, so that every machine comes to the same state. What it puts into the state are
     // copies. A failed operation may have changed something already.
     virtual OperationResult Apply(const Context& context) = 0;
+
+    // In JSON a text that was never set is null.
+    static void describe(Base::Record& record);
 };
 BOOST_DESCRIBE_STRUCT(MetaGameOperation, (), (id, type, configSignature, metaVersion, timestamp))
 
