@@ -12,6 +12,10 @@
 
 namespace Kesmar {
 
+namespace UI {
+class Popup;
+}
+
 // A list of tasks that is read again at every update: somebody else's, or one of its own. It may hold empty entries.
 using CoroutineList = std::vector<std::shared_ptr<Coroutine>>;
 
@@ -126,6 +130,10 @@ public:
         static_assert(std::is_lvalue_reference_v<Predicate> || std::is_trivially_destructible_v<Predicate>,
                       "GCC 12 would destroy what the function holds twice: name the function in the line before");
         return YieldWaitUntil(std::forward<Predicate>(predicate), timeout);
+    }
+
+    static YieldWaitUntil Wait(Engine::Ref<UI::Popup> popup) { // until it is destroyed
+        return YieldWaitUntil([popup] { return !popup; });
     }
 
     // Goes on in the same frame when the wait is over or missing.

@@ -2,6 +2,7 @@
 
 #include "base/callback.h"
 #include "engine/content/stored_calls.h"
+#include "engine/log/log.h"
 #include "engine/objects/object.h"
 
 #include <algorithm>
