@@ -3,6 +3,7 @@
 #include "engine/content/files.h"
 #include "engine/log/log.h"
 #include "engine/loop/background.h"
+#include "engine/loop/per_run.h"
 #include "engine/loop/routines.h"
 #include "engine/loop/time.h"
 #include "engine/objects/scenes.h"
@@ -23,7 +24,9 @@ static std::string ownFolder() {
     return (shared && *shared ? std::string(shared) : std::string(home ? home : ".") + "/.local/share") + "/match3";
 }
 
-App::App(AppOptions options) : m_options(std::move(options)), m_world(std::make_unique<World>()) {
+App::App(AppOptions options)
+    : m_options(std::move(options)), m_clockBefore(Base::setClock(m_options.clock)),
+      m_world(std::make_unique<World>()) {
     Time::s_now = {};
     isAskedToQuit = false;
     Background::s_isWaitedFor = m_options.waitsForBackground;
@@ -36,9 +39,11 @@ App::App(AppOptions options) : m_options(std::move(options)), m_world(std::make_
 App::~App() {
     isAskedToQuit = true;
     m_world->tellQuit();
+    m_world.reset();
+    Base::setClock(m_clockBefore);
 }
 
-void App::frame(float seconds) {
+void App::frame(float seconds, double realSeconds) {
     World& world = *m_world;
 
     TimeOfFrame& now = Time::s_now;
@@ -47,8 +52,8 @@ void App::frame(float seconds) {
     now.delta = seconds * now.scale;
     now.scaled += now.delta;
     now.unscaled += seconds;
-    now.real += seconds;
-    now.audio += seconds;
+    now.real += realSeconds;
+    now.audio += realSeconds;
 
     Log::tellFromOthers();
     Background::finish();
@@ -70,11 +75,15 @@ void App::run() {
     auto last = Clock::now();
     while (!isAskedToQuit) {
         const auto begin = Clock::now();
-        frame(float(std::min<std::chrono::duration<double>>(begin - last, Longest).count()));
+        const std::chrono::duration<double> passed = begin - last;
         last = begin;
+        frame(float(std::min(passed, Longest).count()), passed.count());
         std::this_thread::sleep_until(begin + Wanted);
     }
 }
+
+static PerRun<Event<>> lowMemoryEvent;
+Event<>& App::lowMemory() { return *lowMemoryEvent; }
 
 void App::quit() { isAskedToQuit = true; }
 bool App::isQuitting() { return isAskedToQuit; }

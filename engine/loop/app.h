@@ -1,6 +1,8 @@
 #pragma once
 
+#include "base/clock.h"
 #include "engine/content/types.h"
+#include "engine/objects/event.h"
 
 #include <memory>
 #include <string>
@@ -12,6 +14,7 @@ namespace Engine {
 class World;
 
 struct AppOptions {
+    Base::Clock clock = Base::systemTime;     // the wall clock of all rooms while the engine runs
     std::vector<const Types*> types;          // that files may name
     std::vector<void (*)()> beforeFirstScene; // each is called once
     std::string content = "content";          // the folder of what is shown and played
@@ -28,7 +31,7 @@ public:
 
     // One frame of that length in seconds. What happens in which order is part of what the game relies on: see `frame`
     // in app.cpp.
-    void frame(float seconds);
+    void frame(float seconds) { frame(seconds, double(seconds)); }
 
     // Frame after frame, at the wanted rate, until somebody quits.
     void run();
@@ -39,9 +42,13 @@ public:
     // News from outside. No frame runs while the app is paused.
     void pause(bool paused);
     void focus(bool focused);
+    static Event<>& lowMemory(); // the one who hears of it fires it
 
 private:
+    void frame(float seconds, double realSeconds);
+
     AppOptions m_options;
+    Base::Clock m_clockBefore;
     std::unique_ptr<World> m_world;
 };
 

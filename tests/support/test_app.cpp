@@ -43,8 +43,9 @@ std::vector<std::string> TestLog::texts(Log::Type type) {
 }
 
 TestApp::TestApp(AppOptions options) : m_objectsBefore(Object::count()) {
-    m_clockBefore = Base::setClock(
-        [this] { return Base::Date::of(2024, 3, 5, 10).asUtc() + (Time::real() + m_passed) * Base::Second; });
+    options.clock = [this] {
+        return Base::Date::of(2024, 3, 5, 10).asUtc() + (Time::real() + m_passed) * Base::Second;
+    };
     m_folder = std::filesystem::temp_directory_path() / ("engine-test-" + std::to_string(::getpid()));
     if (options.data.empty()) options.data = m_folder;
     options.waitsForBackground = true;
@@ -55,7 +56,6 @@ TestApp::TestApp(AppOptions options) : m_objectsBefore(Object::count()) {
 TestApp::~TestApp() {
     quit();
     EXPECT_EQ(Object::count(), m_objectsBefore) << "Objects are left over";
-    Base::setClock(m_clockBefore);
     std::filesystem::remove_all(m_folder);
 }
 
@@ -65,7 +65,10 @@ void TestApp::load(std::string_view scene, LoadMode mode) {
     while (!load->isDone()) step();
 }
 
-void TestApp::step(float seconds) { m_app->frame(seconds); }
+void TestApp::step(float seconds) {
+    World::current().destroyDoomed(); // what the test has destroyed since the last frame
+    m_app->frame(seconds);
+}
 
 void TestApp::run(float seconds) {
     const double end = Time::real() + double(seconds) - 1e-4;

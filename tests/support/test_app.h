@@ -47,6 +47,7 @@ public:
     void passTime(double seconds) { m_passed += seconds; }               // on the wall clock alone
     void pause(bool paused = true) { m_app->pause(paused); }
     void focus(bool focused) { m_app->focus(focused); }
+    void lowMemory() { App::lowMemory().fire(); }
     void quit() { m_app.reset(); }
 
     TestLog& log() { return m_log; }
@@ -57,7 +58,6 @@ private:
     TestLog m_log;
     const int m_objectsBefore;
     double m_passed = 0;
-    Base::Clock m_clockBefore;
     std::string m_folder;
     std::unique_ptr<App> m_app;
 };
