@@ -127,4 +127,9 @@ void ShadowBoard::ConveyorBeltGridObjectMoved(int32_t id, Point newPosition, std
     Recorder::ConveyorBeltGridObjectMoved(id, newPosition, warpIn);
 }
 
+void ShadowBoard::TilePathShrunk(int32_t shrinkingTileId, int32_t endPieceId, int32_t x, int32_t y) {
+    Move(endPieceId, {x, y});
+    Recorder::TilePathShrunk(shrinkingTileId, endPieceId, x, y);
+}
+
 } // namespace Core::GameShared

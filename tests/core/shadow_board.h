@@ -33,6 +33,7 @@ public:
     void LayerDamaged(int32_t id, int32_t hitPointsLeft, MatchGroup damageGroup, int64_t score,
                       int64_t totalScore) override;
     void GridObjectDisposed(int32_t id) override;
+    void TilePathShrunk(int32_t shrinkingTileId, int32_t endPieceId, int32_t x, int32_t y) override;
 
 private:
     struct Piece {

@@ -1,9 +1,11 @@
 #include "base/fields.h"
 #include "core/board/game_random.h"
 #include "core/rules/match_finder.h"
+#include "core/rules/move_suggestion_finder.h"
 #include "core/text_board.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace Core::GameShared;
 
@@ -101,6 +103,85 @@ TEST(MatchFinder, TriesSwapsLikeASearchOfTheWholeBoard) {
         }
     }
     EXPECT_GT(found, 1000);
+}
+
+using MoveList = GenericList<std::shared_ptr<const MoveFinder::Move>>;
+
+// Column and row of both cells and the number of matched tiles: "10>11 3"; a tap is "10".
+std::string Text(const MoveFinder::Move& move) {
+    const auto text = [](const Cell* cell) { return std::to_string(cell->X()) + std::to_string(cell->Y()); };
+    if (move.source == move.target) return text(move.source);
+    const std::string swap = text(move.source) + ">" + text(move.target);
+    return move.isBoosterMove ? swap : swap + " " + std::to_string(move.match->Tiles().Count());
+}
+
+std::vector<std::string> MovesOn(const std::vector<std::string>& rows, int32_t maximum = 0) {
+    TextBoard board(rows);
+    MatchFinder matchFinder(&board.grid);
+    MoveList moves;
+    MoveFinder(&board.grid, &matchFinder).FindAvailableMoves(moves, maximum);
+    std::vector<std::string> texts;
+    for (const auto& move : moves) texts.push_back(Text(*move));
+    return texts;
+}
+
+TEST(MoveFinder, ListsMovesInTheirOrder) {
+    struct Case {
+        const char* name;
+        std::vector<std::string> board;
+        std::vector<std::string> moves;
+    };
+    const std::vector<Case> cases = {
+        {"none", {"RGRG", "BPBP"}, {}},
+        {"a third beside a pair, from the left first", {"R.GR", "GRRB"}, {"01>00 3", "31>30 3"}},
+        {"a third into a gap", {"GRG", "RBR"}, {"11>10 3"}},
+        {"the best of two sources", {"..R.", "RR.R", "..R."}, {"31>21 5", "20>21 4", "31>21 5"}},
+        {"a square", {"RG", "RR", "BR"}, {"02>12 3", "10>00 3"}},
+        {"nets and blocks hold tiles", {"GrG", "RBR"}, {}},
+        {"a net over the place to fill", {"GRG", "RbR"}, {}},
+        {"boosters: pair, taps, swaps", {"**x"}, {"00>10", "00", "10", "00>10", "10>00"}},
+        {"a booster into an empty cell", {"#.#", "x*#"}, {"10", "10>11"}},
+    };
+    for (const Case& test : cases) EXPECT_EQ(MovesOn(test.board), test.moves) << test.name;
+}
+
+TEST(MoveFinder, LimitsOnlySwaps) {
+    EXPECT_EQ(MovesOn({"..R.", "RR.R", "..R*"}, 1), (std::vector<std::string>{"31>21 5", "30", "30>20", "30>31"}));
+}
+
+TEST(MoveFinder, KeepsToTheRowsInRange) {
+    TextBoard board({"GRG", "RBR", "GRG"});
+    MatchFinder matchFinder(&board.grid);
+    MoveFinder moveFinder(&board.grid, &matchFinder);
+    EXPECT_EQ(moveFinder.CountAvailableMoves(), 2);
+    matchFinder.SetVerticalRange(0, 0);
+    moveFinder.SetVerticalRange(0, 0);
+    EXPECT_FALSE(moveFinder.HasAvailableMoves());
+}
+
+TEST(MoveSuggestionFinder, PrefersWhatMakesABooster) {
+    struct Case {
+        std::vector<std::string> board;
+        std::set<std::string> hints; // each of them must come, and no other
+    };
+    const std::vector<Case> cases = {
+        {{"GRGB", "RBRR", "*B*B"}, {"12>11 4"}},
+        {{"GRG*", "RBR*"}, {"11>10 3"}},
+        {{"R**G", "G*BR"}, {"10>11", "11>10", "11>21", "21>11"}},
+        {{"B*G"}, {"10", "10>00", "10>20"}},
+        {{"RGR"}, {}},
+    };
+    for (const Case& test : cases) {
+        TextBoard board(test.board);
+        MatchFinder matchFinder(&board.grid);
+        std::set<std::string> hints;
+        for (int32_t seed = 0; seed < 200; ++seed) {
+            const auto move =
+                MoveSuggestionFinder(&board.grid, &matchFinder, GameRandom(seed * 1'000'003)).GetSuggestedMove();
+            if (move) hints.insert(Text(*move));
+        }
+        EXPECT_EQ(hints, test.hints) << board.grid.ToString();
+    }
 }
 
 } // namespace
