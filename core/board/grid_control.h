@@ -294,6 +294,8 @@ public:
     bool CanTriggerTile(int32_t x, int32_t y, bool checkForcedMove) const;
     bool CanSpin() const;
     bool HasMoves();
+    // All that the player can do. At rest they are listed already.
+    const GenericList<std::shared_ptr<const MoveFinder::Move>>& AvailableMoves();
     std::optional<ForcedMove> GetForcedMove() const;
     std::shared_ptr<const MoveFinder::Move> GetForcedMoveSuggestion();
     std::shared_ptr<const MoveFinder::Move> GetSuggestedMove(bool includeForcedMove);
@@ -532,7 +534,8 @@ private:
     GenericList<ITilePathComponent*> m_tilePathsToInitialize;
     GenericList<std::shared_ptr<const MatchFinder::Match>> m_matchCache;   // of the running phase
     GenericList<std::shared_ptr<const MatchFinder::Match>> m_trialMatches; // of a swap that is only tried
-    std::set<int32_t> m_hiddenByExpansionArea;                             // cell indices
+    GenericList<std::shared_ptr<const MoveFinder::Move>> m_availableMoves;
+    std::set<int32_t> m_hiddenByExpansionArea; // cell indices
     std::unique_ptr<GameShared::RevealControl> m_revealControl;
     std::unique_ptr<LuckControl> m_luckControl;
     std::unique_ptr<GameShared::ConveyorBeltControl> m_conveyorBeltControl;

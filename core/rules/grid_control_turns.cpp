@@ -64,7 +64,7 @@ void GridControl::Step(GameState state) {
 
 void GridControl::StartMove() {
     m_moveStats = {.isStarted = true,
-                   .numAvailableMoves = m_moveFinder->CountAvailableMoves(),
+                   .numAvailableMoves = AvailableMoves().Count(),
                    .numBlockingTilesBefore = GetNumBlockingTiles(),
                    .numBlockingTilesAfter = -1};
 }
@@ -170,7 +170,7 @@ void GridControl::StepUpdating() {
         m_gamelogic.ChangeState(GameState::Matching);
     } else if (m_gamelogic.IsLevelCompleted()) {
         m_gamelogic.ChangeState(GameState::Idle);
-    } else if (HasMoves()) {
+    } else if (!AvailableMoves().IsEmpty()) {
         m_gamelogic.ChangeState(GameState::Idle);
         UpdateSlide();
     } else {
@@ -231,6 +231,16 @@ void GridControl::Reshuffle() {
 }
 
 bool GridControl::HasMoves() { return m_moveFinder->HasAvailableMoves(); }
+
+const GenericList<std::shared_ptr<const MoveFinder::Move>>& GridControl::AvailableMoves() {
+    // Whatever changes the board ends its rest.
+    const bool isListed = m_gamelogic.State() == GameState::Idle && !m_availableMoves.IsEmpty();
+    if (!isListed) {
+        m_availableMoves.Clear();
+        m_moveFinder->FindAvailableMoves(m_availableMoves);
+    }
+    return m_availableMoves;
+}
 
 // Queues
 

@@ -133,13 +133,9 @@ int main() {
     session.randomSeed = 1;
     const auto engine =
         Gamelogic::Create(GameRules(), GameEconomy(), GameRules().luckConfigs[0], nullptr, session, PlainLevel());
-    MatchFinder matchFinder(&engine->GridControl().Grid());
-    MoveFinder moveFinder(&engine->GridControl().Grid(), &matchFinder);
     GameRandom random(1);
-    GenericList<std::shared_ptr<const MoveFinder::Move>> moves;
     const double full = MicrosecondsAMove([&] {
-        moves.Clear();
-        moveFinder.FindAvailableMoves(moves);
+        const auto& moves = engine->GridControl().AvailableMoves();
         const MoveFinder::Move& move = *moves[random.Range(0, moves.Count())];
         const Point from = move.source->Position();
         const Point to = move.target->Position();
