@@ -40,7 +40,6 @@ public:
 
 private:
     void SpawnProjectile(Cell* cell);
-    void ProjectileActivated();
 
     Gamelogic* m_gamelogic = nullptr;
     BoosterButterflyComponent* m_booster = nullptr; // of the projectile, until it takes off
