@@ -9,7 +9,7 @@ namespace Kesmar {
 inline namespace CoroutineExtensions {
 
 std::shared_ptr<Coroutine> RunCoroutine(Host host, Task body, std::string id) {
-    return RunCoroutine(host, std::move(body), nullptr, std::move(id));
+    return RunCoroutine(host, std::move(body), GameTimeManager::DefaultClock(), std::move(id));
 }
 
 std::shared_ptr<Coroutine> RunCoroutine(Host host, Task body, Managers::Clock* clock, std::string id) {
@@ -58,10 +58,12 @@ static Task CoInvokeRepeatingRealtime(Callback callback, float delaySeconds, flo
 
 std::shared_ptr<Coroutine> Invoke(Host host, Callback callback, float delaySeconds, Managers::Clock* clock) {
     if (!host || !host->isActiveSelf()) return nullptr;
+    if (!clock) clock = GameTimeManager::DefaultClock();
     return RunCoroutine(host, CoInvoke(std::move(callback), delaySeconds), clock);
 }
 std::shared_ptr<Coroutine> InvokeRepeating(Host host, Callback callback, float delaySeconds, float repeatDelaySeconds,
                                            Managers::Clock* clock) {
+    if (!clock) clock = GameTimeManager::DefaultClock();
     return RunCoroutine(host, CoInvokeRepeating(std::move(callback), delaySeconds, repeatDelaySeconds), clock);
 }
 std::shared_ptr<Coroutine> InvokeRealtime(Host host, Callback callback, float delaySeconds) {

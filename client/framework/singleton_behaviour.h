@@ -3,6 +3,7 @@
 #include "client/framework/behaviour.h"
 #include "engine/content/resources.h"
 #include "engine/log/log.h"
+#include "engine/loop/main_thread.h"
 #include "engine/loop/per_run.h"
 #include "engine/objects/scenes.h"
 
@@ -72,6 +73,7 @@ private:
 };
 
 template<class T, class Scope> Engine::Ref<T> SingletonBehaviour<T, Scope>::Instance() {
+    Engine::mustBeMainThread();
     if (state->instance) return state->instance;
     if (state->applicationIsQuitting) return nullptr;
     const auto found = Engine::findAll<T>();

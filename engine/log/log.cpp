@@ -1,11 +1,11 @@
 #include "engine/log/log.h"
 
+#include "engine/loop/main_thread.h"
 #include "engine/objects/object.h"
 
 #include <atomic>
 #include <cstdio>
 #include <mutex>
-#include <thread>
 #include <vector>
 
 namespace Engine::Log {
@@ -18,7 +18,6 @@ struct Kept {
 };
 
 struct {
-    std::thread::id mainThread = std::this_thread::get_id();
     std::atomic<Type> level = Info;
     std::vector<Listener> listeners;
     bool isTelling = false;
@@ -46,7 +45,7 @@ void tell(const Line& line) {
 void write(Type type, std::string_view text, const Ref<Object>& about, const Place& place) {
     if (!passes(type)) return;
     std::string trace = std::string(place.function) + " (" + place.file + ":" + std::to_string(place.line) + ")";
-    if (std::this_thread::get_id() != state.mainThread) {
+    if (!isMainThread()) {
         const std::lock_guard lock(state.mutex);
         state.fromOthers.push_back({type, std::string(text), std::move(trace)});
         return;
