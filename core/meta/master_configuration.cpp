@@ -76,7 +76,7 @@ void MasterConfiguration::ApplyChapterConfigurations(const GenericList<ChapterCo
 
     const int32_t chapterCount = progression.chapterOrder.Count();
     progression.chapterEndProgress = GenericList<int32_t>::Filled(std::max(chapterCount, delivered.Count()), 0);
-    progression.secretReportEndProgress.Clear();
+    progression.secretReportEndProgress = GenericList<int32_t>::Filled(chapterCount, -1);
     RewardWalk walk(progression);
     RewardWalk::Line story{&economyConfig.progressionRewardBoxes};
     RewardWalk::Line secrets{economyConfig.secrets ? &economyConfig.secrets->progressionRewardBoxes : nullptr};
@@ -89,8 +89,7 @@ void MasterConfiguration::ApplyChapterConfigurations(const GenericList<ChapterCo
 
         const SecretReport* report = progression.FindSecretReport(chapterId);
         if (!report) continue;
-        while (progression.secretReportEndProgress.Count() < position) progression.secretReportEndProgress.Add(-1);
-        progression.secretReportEndProgress.Add(report->CountEndProgress());
+        progression.secretReportEndProgress[position] = report->CountEndProgress();
         walk.Walk(*report, secrets);
     }
 

@@ -156,11 +156,11 @@ private:
     std::shared_ptr<MetaGameHost> m_state;
     std::shared_ptr<MetaGameLogger> m_logger;
     std::unique_ptr<MetaGameInventory> m_inventory;
-    std::unique_ptr<MetaGameLocationManager> m_locationManager;
     std::unique_ptr<MetaGameLevelManager> m_levelManager;
     std::unique_ptr<MetaGameQuestManager> m_questManager;
     std::unique_ptr<MetaGameCollectionManager> m_collectionManager;
     std::unique_ptr<MetaGameLevelUpManager> m_levelUpManager;
+    std::unique_ptr<MetaGameLocationManager> m_locationManager;
     std::unique_ptr<MetaGameTimerManager> m_timerManager;
     std::unique_ptr<MetaGameEventManager> m_eventManager;
     std::unique_ptr<MetaGameOperationManager> m_operationManager;

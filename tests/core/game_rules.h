@@ -3,6 +3,7 @@
 #include "content.h"
 #include "core/board/static_configuration.h"
 #include "core/meta/economy_configuration.h"
+#include "core/meta/master_configuration.h"
 
 namespace Core::GameShared {
 
@@ -16,5 +17,8 @@ inline const EconomyConfiguration& GameEconomy() {
     static const auto economy = Content::Read<EconomyConfiguration>("configuration/economy.json");
     return economy;
 }
+
+// All of the game's configuration, with its chapters.
+const MasterConfiguration& GameConfiguration();
 
 } // namespace Core::GameShared

@@ -3,6 +3,8 @@
 #include "base/clock.h"
 #include "core/meta/i_meta_game_inventory.h"
 #include "core/meta/master_configuration.h"
+#include "core/meta/meta_game.h"
+#include "core/meta/meta_game_exception.h"
 #include "core/meta/meta_game_host.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/operations/meta_game_operation.h"
@@ -30,10 +32,6 @@ public:
 };
 
 // A host whose clock, chance, levels and configuration the test sets. While it lives, all of the core has its time.
-//
-//     auto host = std::make_shared<TestHost>();
-//     host->config->economyConfig = GameEconomy();
-//     auto metaGame = MetaGame::Create(host, std::make_shared<RecordingLogger>(), host.get());
 class TestHost : public MetaGameHost, public MetaGameOperationManager::IOperationListener, private IHardIAPFinder {
 public:
     TestHost();
@@ -75,6 +73,24 @@ private:
 
     Base::Clock m_clockBefore;
     size_t m_randomNumbersUsed = 0;
+};
+
+// A meta game on such a host. It begins with an empty configuration, or with the one that is given.
+//
+//     TestMetaGame game(GameConfiguration());
+//     game->InitPlayer();
+//     EXPECT_EQ(game.host->SagaProgress, 0);
+struct TestMetaGame {
+    explicit TestMetaGame(const MasterConfiguration& configuration = {})
+        : host(std::make_shared<TestHost>()), logger(std::make_shared<RecordingLogger>()) {
+        *host->config = configuration;
+        game = MetaGame::Create(host, logger, host.get());
+    }
+    MetaGame* operator->() const { return game.get(); }
+
+    std::shared_ptr<TestHost> host;
+    std::shared_ptr<RecordingLogger> logger;
+    std::shared_ptr<MetaGame> game;
 };
 
 } // namespace Core::GameShared
