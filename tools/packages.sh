@@ -17,3 +17,6 @@ build_packages=(
     g++ cmake ninja-build ccache mold pkg-config
     nlohmann-json3-dev libboost1.81-dev libssl-dev zlib1g-dev libzip-dev libgtest-dev libbenchmark-dev
 )
+
+# To run the core as on a phone
+arm64_packages=(g++-aarch64-linux-gnu qemu-user)
