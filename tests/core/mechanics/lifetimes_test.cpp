@@ -2,6 +2,7 @@
 #include "core/board/layer_instance.h"
 #include "core/board/tile_instance.h"
 #include "core/game_rules.h"
+#include "core/mechanics/detector.h"
 #include "core/test_level.h"
 
 #include <gtest/gtest.h>
@@ -50,6 +51,24 @@ TEST(Lifetimes, WhateverGoesLeavesNothingBehind) {
             if (TileInstance* piece = level.Tile({0, 0})) route.end(level.Board(), piece); // some have gone by then
             level.Swap({4, 0}, {4, 1});
             EXPECT_EQ(level.Tile({0, 0})->Reference(), -1);
+        }
+    }
+}
+
+// A detected suitcase and a consumer that has had enough act when the cascade ends, unless they have gone before.
+TEST(Lifetimes, WhatWaitsForTheEndOfACascadeMayGoBefore) {
+    for (const bool isReplaced : {false, true}) {
+        for (const TileType type : {TileType::DetectableSuitcase, TileType::BlockConsumer}) {
+            TestLevel level(SetupWith(type));
+            TileInstance* piece = level.Tile({0, 0});
+            if (auto* suitcase = piece->GetComponent<DetectableComponent>()) suitcase->Detected(&level.Engine());
+            for (const Point& red : {Point(2, 0), Point(3, 0), Point(4, 1)}) {
+                level.Board().DestroyTile(level.Tile(red), false);
+            }
+            if (isReplaced) level.Board().ReplaceTile(piece);
+            level.Engine().ChangeState(Gamelogic::GameState::Cascading);
+            level.Settle();
+            EXPECT_EQ(level.Report({"BoosterChain"}).empty(), isReplaced) << EnumText(type);
         }
     }
 }
