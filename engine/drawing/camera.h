@@ -34,9 +34,10 @@ public:
     // distance from the camera.
     Vector2 pixels() const; // how many it draws to
     float aspect() const { return pixels().x / pixels().y; }
+    Vector2 halfSize(float distance) const; // of what it sees there, in the world
     Vector3 worldToViewport(Vector3 point) const;
     Vector3 viewportToWorld(Vector3 point) const;
-    Vector3 worldToScreen(Vector3 point) const { return worldToViewport(point) * Vector3(pixels(), 1); }
+    Vector3 worldToScreen(Vector3 point) const;
     Vector3 screenToWorld(Vector3 point) const;
 
     void enable() override;

@@ -44,10 +44,13 @@ public:
     void disable() override;
 
 private:
-    friend class Drawing;
+    friend class Stage;
 
     SortingLayer m_sortingLayer;
     int m_sortingOrder = 0;
+    float m_distance = 0; // from the camera that draws now
+    bool m_isShown = false;
+    bool m_isListed = false; // on the stage, which drops later what is no longer shown
 
     BOOST_DESCRIBE_CLASS(Drawable, (Component), (), (), (m_sortingLayer, m_sortingOrder))
 };

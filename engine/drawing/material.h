@@ -2,15 +2,17 @@
 
 #include "engine/drawing/properties.h"
 
+#include <array>
 #include <memory>
-#include <string>
+#include <string_view>
+#include <vector>
 
 namespace Engine {
 
 class ShaderProgram;
 
-// How surfaces are coloured: a GLSL file in `engine/drawing/shaders/`, named by its path there: "Sprites/Default".
-// The inputs that it declares can be set in materials.
+// How surfaces are coloured: a GLSL file in `engine/drawing/shaders/`, which says there how to write one. Its name is
+// its path in that folder: "Sprites/Default".
 class Shader : public Asset {
 public:
     static Ref<Shader> find(std::string_view name); // none for an unknown name
@@ -20,11 +22,22 @@ public:
     ~Shader() override;
 
 private:
-    friend class Gpu;
+    friend class Batches;
+    friend class ShaderProgram;
 
-    std::string m_source;
-    Properties m_inputs; // with their values where no material sets them
-    std::unique_ptr<ShaderProgram> m_program;
+    struct Input {
+        Property name;
+        std::string_view type;
+        std::array<float, 4> initial; // where no material sets it
+
+        bool isTexture() const { return type == "sampler2D"; }
+        int size() const; // in floats
+    };
+
+    const std::string_view m_source;
+    std::vector<Input> m_inputs;
+    bool m_takesWholeTextures = false;
+    mutable std::unique_ptr<ShaderProgram> m_program; // made when something is drawn with it
 };
 
 // A shader with values for its inputs. From a file "glow.material.json", or by code: `makeAsset<Material>("glow")`.

@@ -25,6 +25,7 @@ struct Paint {
     const Texture* texture = nullptr;       // none: that of the material, or plain white
     const Material* material = nullptr;     // none: "Sprites/Default"
     const Properties* properties = nullptr; // instead of those of the material
+    bool onlyInMasks = false;               // where a SpriteMask is
 };
 
 // Takes the surfaces of what is drawn, from back to front. Neighbours with the same paint become one draw call; small

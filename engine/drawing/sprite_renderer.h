@@ -25,6 +25,7 @@ public:
 
     void enable() override;
     void disable() override;
+    void draw(Painter& painter) const;
 
 private:
     BOOST_DESCRIBE_CLASS(SpriteMask, (Component), (sprite), (), ())

@@ -58,6 +58,7 @@ enum class Wrap : std::uint8_t { Clamp, Repeat };
 // Rows go from the bottom up, as everywhere in the engine.
 class Texture : public Asset {
 public:
+    // Transparent, or black without an alpha channel.
     Texture(int width, int height, TextureFormat format = TextureFormat::Rgba32, Wrap wrap = Wrap::Clamp);
     ~Texture() override;
 
@@ -74,21 +75,30 @@ public:
 
     bool isReadable() const { return !m_pixels.empty(); } // not the picture of a target
     const std::vector<Colour32>& pixels() const { return m_pixels; }
-    void setPixels(std::vector<Colour32> pixels); // exactly as many as it has; throws std::invalid_argument
-    std::vector<Colour> colours() const;
-    void setColours(const std::vector<Colour>& colours);
+    void setPixels(std::vector<Colour32> pixels); // throws std::invalid_argument unless there are width x height
+    void setPixels(int x, int y, int width, int height, const Colour32* pixels); // a part
+    std::vector<Colour> colours() const { return {m_pixels.begin(), m_pixels.end()}; }
+    void setColours(const std::vector<Colour>& colours) { setPixels({colours.begin(), colours.end()}); }
     Colour sample(Vector2 place) const; // from 0 to 1, between the four nearest pixels
-
-    // Copies a part of the current target, or of the screen, to a place in this texture. The screen has its picture
-    // from the drawing until the end of the frame.
-    void readTarget(Rect part, int x = 0, int y = 0);
     void resize(int width, int height); // what it showed is lost
+
+    // Copies a part of the current target, or of the screen, to a place in this texture. The screen has its picture from
+    // the drawing until the end of the frame.
+    void readTarget(Rect part, int x = 0, int y = 0);
 
     std::string png() const;
     std::string jpeg(int quality) const;
 
+protected:
+    struct NoPixels {};
+    Texture(NoPixels, int width, int height);
+
 private:
-    friend class GpuTexture;
+    friend class Gpu;
+
+    Colour32& at(int x, int y) { return m_pixels[std::size_t(y) * std::size_t(m_width) + std::size_t(x)]; }
+    const Colour32& at(int x, int y) const { return const_cast<Texture*>(this)->at(x, y); }
+    void changed(int firstRow, int lastRow);
 
     int m_width, m_height;
     TextureFormat m_format;

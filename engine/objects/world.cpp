@@ -516,4 +516,28 @@ bool World::visit(See see, Base::FunctionRef<bool(SceneObject&)> visit) const {
     return false;
 }
 
+bool World::standsBefore(const Transform& one, const Transform& other) const {
+    if (one.m_parent == other.m_parent && one.m_scene == other.m_scene) return one.m_index < other.m_index;
+    const auto depthOf = [](const Transform* transform) {
+        int depth = 0;
+        while ((transform = transform->m_parent)) ++depth;
+        return depth;
+    };
+    const Transform *a = &one, *b = &other;
+    int above = depthOf(a) - depthOf(b);
+    const bool isOuter = above < 0; // and so comes first if the other stands below it
+    for (; above > 0; --above) a = a->m_parent;
+    for (; above < 0; ++above) b = b->m_parent;
+    if (a == b) return isOuter;
+    while (a->m_parent != b->m_parent) {
+        a = a->m_parent;
+        b = b->m_parent;
+    }
+    if (a->m_scene == b->m_scene) return a->m_index < b->m_index;
+    const auto scene = std::find_if(m_scenes.begin(), m_scenes.end(), [&](const auto& scene) {
+        return scene.get() == a->m_scene || scene.get() == b->m_scene;
+    });
+    return scene->get() == a->m_scene;
+}
+
 } // namespace Engine

@@ -64,6 +64,9 @@ public:
     bool visit(See see, Base::FunctionRef<bool(SceneObject&)> visit) const;
     void visitActive(Base::FunctionRef<bool(Component*)> visit) const;
 
+    // Whether it comes first in that order. Both stand in scenes.
+    bool standsBefore(const Transform& one, const Transform& other) const;
+
     void atEnd(void* object, void (*clear)(void*)) { m_atEnd.emplace_back(object, clear); }
 
 private:

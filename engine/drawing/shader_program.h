@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/drawing/material.h"
+
+#include <vector>
+
+namespace Engine {
+
+// A shader on the GPU. Only the engine includes this.
+class ShaderProgram {
+public:
+    explicit ShaderProgram(const Shader& shader); // a mistake in it is an error in the log, and it draws nothing
+    ~ShaderProgram();
+    ShaderProgram(const ShaderProgram&) = delete;
+
+    // `view` has 16 numbers. The values of the inputs stand in the order of their declaration.
+    void use(const float* view, float time, const float* values, const unsigned* textures) const;
+
+private:
+    const Shader& m_shader;
+    unsigned m_program = 0;
+    int m_view = -1, m_time = -1;
+    std::vector<int> m_inputs; // their locations
+};
+
+} // namespace Engine
