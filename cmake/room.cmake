@@ -21,3 +21,14 @@ function(room name)
         target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/${name}/precompiled.h)
     endif()
 endfunction()
+
+# Builds the shaders below a folder into a room.
+function(embed_shaders room folder)
+    file(GLOB_RECURSE shaders CONFIGURE_DEPENDS ${folder}/*.glsl)
+    set(source ${CMAKE_BINARY_DIR}/${room}_shaders.cpp)
+    add_custom_command(OUTPUT ${source}
+        COMMAND ${CMAKE_COMMAND} -DFOLDER=${CMAKE_SOURCE_DIR}/${folder} -DOUTPUT=${source}
+            -P ${CMAKE_SOURCE_DIR}/cmake/embed.cmake
+        DEPENDS ${shaders} cmake/embed.cmake)
+    target_sources(${room} PRIVATE ${source})
+endfunction()

@@ -1,11 +1,18 @@
 #include "engine/content/assets.h"
 #include "engine/content/tree_reader.h"
+#include "engine/drawing/files.h"
 
 namespace Engine {
 
 const std::vector<Assets::Kind> Assets::kinds = {
     {".template.json", readTemplate},
     {".asset.json", readDataAsset},
+    {".material.json", readMaterial},
+    {".png", readTexture},
+    {".jpg", readTexture},
+    {".sprite.json", readSprite},
+    {".png", makeSprite},
+    {".jpg", makeSprite},
 };
 
 } // namespace Engine

@@ -1,10 +1,19 @@
 #include "engine/content/types.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/files.h"
+#include "engine/drawing/render_texture.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/objects/transform.h"
 
 namespace Engine {
 
 const Types engineTypes = {
     type<Transform>(),
+    type<Camera>(),
+    type<Material>(),
+    type<Sprite>(),
+    type<SpriteMask>(),
+    type<SpriteRenderer>(),
 };
 
 } // namespace Engine

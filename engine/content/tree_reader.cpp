@@ -256,14 +256,23 @@ Ref<Object> readTemplate(const Assets::File& file) {
     return root;
 }
 
+static Ref<Object> readAsset(TreeReader& reader, const Assets::File& file, const Class& type) {
+    const Ref<Asset> asset = makeAsset(lastPart(file.name), type);
+    Assets::remember(file, asset);
+    reader.readFields(*asset, reader.json());
+    return asset;
+}
+
 Ref<Object> readDataAsset(const Assets::File& file) {
     TreeReader reader(file.path);
     const Base::JsonView name = reader.json()["type"];
     if (!name) reader.json().fail("an asset needs a type");
-    const Ref<Asset> asset = makeAsset(lastPart(file.name), typeNamed(name));
-    Assets::remember(file, asset);
-    reader.readFields(*asset, reader.json());
-    return asset;
+    return readAsset(reader, file, typeNamed(name));
+}
+
+Ref<Object> readAsset(const Assets::File& file, const Class& type) {
+    TreeReader reader(file.path);
+    return readAsset(reader, file, type);
 }
 
 std::vector<SceneObject*> readScene(const std::string& path) {

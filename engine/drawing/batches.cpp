@@ -56,16 +56,18 @@ void Batches::prepare(const Paint& paint) {
         const T* value = paint.properties ? paint.properties->find<T>(name) : nullptr;
         return value || !material ? value : material->find<T>(name);
     };
-    constexpr const Properties::Picture* Picture = nullptr;
+    constexpr const PropertyValue::Picture* Picture = nullptr;
 
-    Batch next{shader, m_values.size(), m_textures.size(), m_corners.size(), 0,
-               m_does, std::uint8_t(m_depth), paint.onlyInMasks};
+    Batch next{shader, m_values.size(), m_textures.size(),     m_corners.size(),
+               0,      m_does,          std::uint8_t(m_depth), paint.onlyInMasks};
     m_mapping = {};
     for (const Shader::Input& input : shader->m_inputs) {
         if (input.isTexture()) {
-            const Properties::Picture* picture = find(input.name, Picture);
+            const PropertyValue::Picture* picture = find(input.name, Picture);
             const bool isMain = input.name == MainTexture;
-            const Texture* texture = isMain && paint.texture ? paint.texture : picture ? picture->texture.get() : nullptr;
+            const Texture* texture = isMain && paint.texture ? paint.texture
+                                     : picture               ? picture->texture.get()
+                                                             : nullptr;
             const Vector2 offset = isMain && picture ? picture->offset : Vector2();
             const bool isWhole = !isMain || shader->m_takesWholeTextures || offset != Vector2();
             const Gpu::Place place = Gpu::current()->place(texture ? *texture : *Texture::white(), isWhole);
@@ -170,9 +172,15 @@ void Batches::setMasks(const Batch& batch) const {
         setStencil(GL_EQUAL, batch.depth | (batch.onlyInMasks ? int(Sprites) : 0),
                    (batch.depth ? Depth : 0) | (batch.onlyInMasks ? Sprites : 0), GL_KEEP, 0);
         break;
-    case Does::Shape: setStencil(GL_EQUAL, batch.depth, Depth, GL_INCR, Depth); break;
-    case Does::Unshape: setStencil(GL_EQUAL, batch.depth + 1, Depth, GL_DECR, Depth); break;
-    case Does::ShapeForSprites: setStencil(GL_ALWAYS, Sprites, Sprites, GL_REPLACE, Sprites); break;
+    case Does::Shape:
+        setStencil(GL_EQUAL, batch.depth, Depth, GL_INCR, Depth);
+        break;
+    case Does::Unshape:
+        setStencil(GL_EQUAL, batch.depth + 1, Depth, GL_DECR, Depth);
+        break;
+    case Does::ShapeForSprites:
+        setStencil(GL_ALWAYS, Sprites, Sprites, GL_REPLACE, Sprites);
+        break;
     }
 }
 

@@ -58,3 +58,8 @@ Ref<Material> Material::copy() const {
 }
 
 } // namespace Engine
+
+void Base::CustomField<Engine::Ref<Engine::Shader>>::read(Engine::Ref<Engine::Shader>& value, JsonView json) {
+    value = Engine::Shader::find(json.text());
+    if (!value) json.fail("there is no shader " + std::string(json.text()));
+}

@@ -55,6 +55,16 @@ public:
 
 private:
     Ref<Shader> m_shader;
+
+    BOOST_DESCRIBE_CLASS(Material, (Asset, Properties), (), (), (m_shader))
 };
 
 } // namespace Engine
+
+// By its name.
+template<> struct Base::CustomField<Engine::Ref<Engine::Shader>> {
+    static void read(Engine::Ref<Engine::Shader>& value, JsonView json);
+    static void write(const Engine::Ref<Engine::Shader>& value, JsonWriter& json) {
+        value ? json.text(value->name()) : json.null();
+    }
+};

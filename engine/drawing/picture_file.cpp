@@ -31,8 +31,8 @@ Size sizeOf(std::string_view file) {
         for (std::size_t at = 2;; at += 2 + std::size_t(number(at + 2, 2))) {
             while (number(at, 2) == 0xffff) ++at; // padding
             const int marker = number(at, 2);
-            const bool isFrame = marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 &&
-                                 marker != 0xffcc;
+            const bool isFrame =
+                marker >= 0xffc0 && marker <= 0xffcf && marker != 0xffc4 && marker != 0xffc8 && marker != 0xffcc;
             if (isFrame) return {number(at + 7, 2), number(at + 5, 2)};
             if (marker < 0xff00) throw std::invalid_argument("the picture is damaged");
         }

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// A texture that cameras and command lists draw to. `Texture::readTarget` copies from it.
+// A texture that cameras and command lists draw to. `Texture::copyFrom` reads it.
 class RenderTexture final : public Texture {
 public:
     RenderTexture(int width, int height) : Texture(NoPixels(), width, height) {}

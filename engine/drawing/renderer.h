@@ -25,7 +25,7 @@ private:
     Ref<Material> m_material;
     bool m_isOwn = false;
 
-    BOOST_DESCRIBE_CLASS(Renderer, (Drawable), (), (), (m_material))
+    BOOST_DESCRIBE_CLASS(Renderer, (Drawable), (properties), (), (m_material))
 };
 
 } // namespace Engine

@@ -114,11 +114,20 @@ void ShaderProgram::use(const float* view, float time, const float* values, cons
             glActiveTexture(unit++);
             glBindTexture(GL_TEXTURE_2D, *textures++);
             break;
-        case 1: glUniform1fv(m_inputs[i], 1, values); break;
-        case 2: glUniform2fv(m_inputs[i], 1, values); break;
-        case 3: glUniform3fv(m_inputs[i], 1, values); break;
-        case 4: glUniform4fv(m_inputs[i], 1, values); break;
-        default: glUniformMatrix4fv(m_inputs[i], 1, GL_FALSE, values);
+        case 1:
+            glUniform1fv(m_inputs[i], 1, values);
+            break;
+        case 2:
+            glUniform2fv(m_inputs[i], 1, values);
+            break;
+        case 3:
+            glUniform3fv(m_inputs[i], 1, values);
+            break;
+        case 4:
+            glUniform4fv(m_inputs[i], 1, values);
+            break;
+        default:
+            glUniformMatrix4fv(m_inputs[i], 1, GL_FALSE, values);
         }
         values += input.size();
     }

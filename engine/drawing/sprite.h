@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/content/field_kinds.h"
 #include "engine/drawing/texture.h"
 
 namespace Engine {
@@ -9,9 +10,10 @@ struct Border {
     float left = 0, bottom = 0, right = 0, top = 0;
     bool operator==(const Border&) const = default;
 };
+BOOST_DESCRIBE_STRUCT(Border, (), (left, bottom, right, top))
 
 // A part of a texture, with a size in the world. Every picture file is also a sprite that shows the whole picture; a
-// file "coin.sprite.json" beside it says what is different.
+// file "coin.sprite.json" beside it says what is different: {"pivot": [0.5, 0], "border": {"left": 20}}.
 class Sprite : public Asset {
 public:
     Sprite() = default;
@@ -28,14 +30,19 @@ public:
     Rect bounds() const { return {-(size() * m_pivot), size()}; }  // the same, around the pivot
     Rect uv() const;                                               // the rectangle as a share of the texture
 
-private:
-    friend class SpriteFile;
+    void show(Ref<Texture> texture, Rect rect) {
+        m_texture = texture;
+        m_rect = rect;
+    }
 
+private:
     Ref<Texture> m_texture;
     Rect m_rect;
     Vector2 m_pivot{0.5f, 0.5f};
-    float m_pixelsPerUnit = 100;
+    float m_pixelsPerUnit = 200;
     Border m_border;
+
+    BOOST_DESCRIBE_CLASS(Sprite, (Asset), (), (), (m_texture, m_rect, m_pivot, m_pixelsPerUnit, m_border))
 };
 
 } // namespace Engine

@@ -1,5 +1,6 @@
 #include "engine/drawing/stage.h"
 
+#include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/gpu.h"
 #include "engine/drawing/sprite_renderer.h"

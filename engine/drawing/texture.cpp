@@ -2,6 +2,7 @@
 
 #include "engine/drawing/gpu.h"
 #include "engine/drawing/picture_file.h"
+#include "engine/drawing/render_texture.h"
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
 
@@ -103,10 +104,10 @@ void Texture::resize(int width, int height) {
     m_gpu.reset();
 }
 
-void Texture::readTarget(Rect part, int x, int y) {
+void Texture::copyFrom(Ref<RenderTexture> target, Rect part, int x, int y) {
     const int width = std::min(int(part.size.x), m_width - x), height = std::min(int(part.size.y), m_height - y);
     if (!isReadable() || width < 1 || height < 1 || x < 0 || y < 0) return;
-    const std::vector<Colour32> read = Gpu::read(int(part.min.x), int(part.min.y), width, height);
+    const std::vector<Colour32> read = Gpu::read(target.get(), int(part.min.x), int(part.min.y), width, height);
     setPixels(x, y, width, height, read.data());
 }
 

@@ -82,9 +82,9 @@ public:
     Colour sample(Vector2 place) const; // from 0 to 1, between the four nearest pixels
     void resize(int width, int height); // what it showed is lost
 
-    // Copies a part of the current target, or of the screen, to a place in this texture. The screen has its picture from
-    // the drawing until the end of the frame.
-    void readTarget(Rect part, int x = 0, int y = 0);
+    // Copies a part of a target, or of the screen, to a place in this texture. The screen has its picture from the
+    // drawing until the end of the frame.
+    void copyFrom(Ref<RenderTexture> target, Rect part, int x = 0, int y = 0);
 
     std::string png() const;
     std::string jpeg(int quality) const;

@@ -1,6 +1,8 @@
 #include "engine/loop/app.h"
 
 #include "engine/content/files.h"
+#include "engine/device/window.h"
+#include "engine/drawing/stage.h"
 #include "engine/log/log.h"
 #include "engine/loop/background.h"
 #include "engine/loop/per_run.h"
@@ -29,6 +31,9 @@ App::App(AppOptions options)
       m_world(std::make_unique<World>()) {
     Time::s_now = {};
     isAskedToQuit = false;
+    if (m_options.drawing != Drawing::Off) {
+        m_window = std::make_unique<Window>(m_options.drawing == Drawing::InMemory);
+    }
     Background::s_isWaitedFor = m_options.waitsForBackground;
     Folders::set(m_options.content, m_options.data.empty() ? ownFolder() : m_options.data);
     addTypes(engineTypes);
@@ -55,6 +60,7 @@ void App::frame(float seconds, double realSeconds) {
     now.real += realSeconds;
     now.audio += realSeconds;
 
+    if (m_window) m_window->readNews(*this);
     Log::tellFromOthers();
     Background::finish();
     Scenes::step();
@@ -65,8 +71,10 @@ void App::frame(float seconds, double realSeconds) {
     world.runStarts(); // before anything is drawn
     world.runLateUpdates();
     world.destroyDoomed(); // nothing is drawn beside its successor
+    Stage::current().draw();
     Routines::stepEndOfFrame();
     world.destroyDoomed();
+    if (m_window) m_window->show();
 }
 
 void App::run() {
@@ -74,6 +82,11 @@ void App::run() {
     constexpr std::chrono::duration<double> Wanted(1 / 60.0), Longest(1 / 3.0);
     auto last = Clock::now();
     while (!isAskedToQuit) {
+        if (m_isPaused && m_window) {
+            m_window->waitForNews();
+            m_window->readNews(*this);
+            continue;
+        }
         const auto begin = Clock::now();
         const std::chrono::duration<double> passed = begin - last;
         last = begin;
@@ -88,7 +101,10 @@ Event<>& App::lowMemory() { return *lowMemoryEvent; }
 void App::quit() { isAskedToQuit = true; }
 bool App::isQuitting() { return isAskedToQuit; }
 
-void App::pause(bool paused) { m_world->tellPaused(paused); }
+void App::pause(bool paused) {
+    m_isPaused = paused;
+    m_world->tellPaused(paused);
+}
 void App::focus(bool focused) { m_world->tellFocused(focused); }
 
 } // namespace Engine

@@ -11,7 +11,14 @@
 
 namespace Engine {
 
+class Window;
 class World;
+
+enum class Drawing {
+    Off,
+    InMemory, // also without a screen
+    Window
+};
 
 struct AppOptions {
     Base::Clock clock = Base::systemTime;     // the wall clock of all rooms while the engine runs
@@ -19,7 +26,8 @@ struct AppOptions {
     std::vector<void (*)()> beforeFirstScene; // each is called once
     std::string content = "content";          // the folder of what is shown and played
     std::string data;                         // the folder for what the app writes; none: the user's own
-    bool waitsForBackground = false;          // then the number of frames does not depend on the machine
+    Drawing drawing = Drawing::Off;
+    bool waitsForBackground = false; // then the number of frames does not depend on the machine
 };
 
 // One run of the engine. There is only one at a time.
@@ -49,6 +57,8 @@ private:
 
     AppOptions m_options;
     Base::Clock m_clockBefore;
+    std::unique_ptr<Window> m_window; // none: nothing is drawn
+    bool m_isPaused = false;
     std::unique_ptr<World> m_world;
 };
 

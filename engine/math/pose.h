@@ -22,6 +22,7 @@ struct Pose {
     Pose inverse() const;
     Vector3 angles() const; // 0 <= angle < 360
     Vector3 scale() const;  // exact as long as no turned parent has an uneven scale
+    bool operator==(const Pose&) const = default;
 };
 
 } // namespace Engine

@@ -1,5 +1,6 @@
 #include "support/test_app.h"
 
+#include "engine/device/screen.h"
 #include "engine/loop/random.h"
 #include "engine/loop/time.h"
 #include "engine/objects/world.h"
@@ -50,6 +51,7 @@ TestApp::TestApp(AppOptions options) : m_objectsBefore(Object::count()) {
     if (options.data.empty()) options.data = m_folder;
     options.waitsForBackground = true;
     Random::seed(1);
+    Screen::set({1334, 750});
     m_app = std::make_unique<App>(std::move(options));
 }
 
@@ -63,6 +65,12 @@ void TestApp::load(std::string_view scene, LoadMode mode) {
     const auto load = Scenes::load(scene, mode);
     ASSERT_TRUE(load) << "There is no scene " << scene;
     while (!load->isDone()) step();
+}
+
+Ref<Texture> TestApp::picture() {
+    const auto picture = makeAsset<Texture>("screen", Screen::width(), Screen::height(), TextureFormat::Rgb24);
+    picture->copyFrom(nullptr, {{}, Screen::size()});
+    return picture;
 }
 
 void TestApp::step(float seconds) {

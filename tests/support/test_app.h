@@ -1,10 +1,12 @@
 #pragma once
 
 #include "base/clock.h"
+#include "engine/drawing/texture.h"
 #include "engine/log/log.h"
 #include "engine/loop/app.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/transform.h"
+#include "support/drawn.h"
 
 #include <memory>
 #include <string>
@@ -39,6 +41,7 @@ private:
 class TestApp {
 public:
     explicit TestApp(AppOptions options = {});
+    explicit TestApp(Drawing drawing) : TestApp(AppOptions{.drawing = drawing}) {}
     ~TestApp();
 
     void load(std::string_view scene, LoadMode mode = LoadMode::Single); // and steps until it is there
@@ -49,6 +52,9 @@ public:
     void focus(bool focused) { m_app->focus(focused); }
     void lowMemory() { App::lowMemory().fire(); }
     void quit() { m_app.reset(); }
+
+    std::vector<Drawn> drawn() { return listDrawn(); } // also without drawing
+    Ref<Texture> picture();                            // the screen after the last frame
 
     TestLog& log() { return m_log; }
     template<class T> Ref<T> find() { return Engine::find<T>(); }
