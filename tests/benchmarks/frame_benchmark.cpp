@@ -1,4 +1,3 @@
-#include "base/clock.h"
 #include "engine/loop/app.h"
 #include "engine/loop/routine.h"
 #include "engine/objects/transform.h"
@@ -12,6 +11,11 @@ namespace {
 
 class Mover : public Component {
 public:
+    Ref<Transform> m_target;
+    std::string m_sound = "sfx/gameplay/tile";
+    std::vector<float> m_delays{1, 2, 3};
+    BOOST_DESCRIBE_CLASS(Mover, (Component), (m_target, m_sound, m_delays), (), ())
+
     void update() override {
         const auto time = float(Time::now());
         transform()->setLocalPosition({std::sin(time), time});
@@ -28,7 +32,6 @@ public:
 
 // A frame of a busy level, without drawing.
 static void frame(benchmark::State& state) {
-    Base::setClock(Base::systemTime);
     App app({.data = "/tmp/frame_benchmark"});
     const auto board = make("board")->transform();
     for (int i = 0; i < 1500; ++i) {
@@ -38,5 +41,16 @@ static void frame(benchmark::State& state) {
     for (auto _ : state) app.frame(1 / 60.f);
 }
 BENCHMARK(frame)->Unit(benchmark::kMicrosecond);
+
+// A piece of the board: five objects with a component each, made and destroyed.
+static void instantiatePiece(benchmark::State& state) {
+    const Types types = {type<Mover>()};
+    App app({.types = {&types}, .data = "/tmp/frame_benchmark"});
+    const auto piece = make("piece");
+    for (int i = 0; i < 4; ++i) make("part", piece->transform())->add<Mover>()->m_target = piece->transform();
+    piece->add<Mover>();
+    for (auto _ : state) destroyNow(instantiate(piece));
+}
+BENCHMARK(instantiatePiece)->Unit(benchmark::kMicrosecond);
 
 BENCHMARK_MAIN();
