@@ -38,6 +38,7 @@ Component* SceneObject::addNew(const Class& type) {
 }
 
 bool SceneObject::visitChildren(See see, Visit visit) const {
+    mustExist();
     if (see == See::Active && !m_isActive) return false;
     if (visit(*this)) return true;
     for (const Transform* child : place().m_children) {
@@ -47,6 +48,7 @@ bool SceneObject::visitChildren(See see, Visit visit) const {
 }
 
 void SceneObject::visitParents(See see, Visit visit) const {
+    mustExist();
     for (const SceneObject* object = this; object;) {
         if ((see == See::All || object->m_isActive) && visit(*object)) return;
         const Transform* parent = object->place().m_parent;

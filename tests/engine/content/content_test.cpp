@@ -2,6 +2,7 @@
 #include "engine/content/files.h"
 #include "engine/content/resources.h"
 #include "engine/content/types.h"
+#include "engine/loop/routine.h"
 #include "support/test_app.h"
 
 #include <filesystem>
@@ -138,6 +139,21 @@ TEST_F(Content, ASingleSceneTakesThePlaceOfAllOthers) {
 
     EXPECT_FALSE(Scenes::load("Third"));
     EXPECT_TRUE(app.log().has(Log::Error, "There is no scene Third"));
+}
+
+TEST_F(Content, NothingOfASceneIsLeft) {
+    app.load("Second"); // and whatever is made once
+    app.load("First");
+    app.load("Second");
+    const int before = Object::count();
+    app.load("First");
+    start(find<Widget>(), [](Ref<Widget> widget) -> Routine {
+        while (widget) co_yield NextFrame();
+    }(find<Widget>()));
+    app.run(0.1f);
+    EXPECT_GT(Object::count(), before);
+    app.load("Second");
+    EXPECT_EQ(Object::count(), before + 3); // the kept object with its transform and its counter
 }
 
 TEST_F(Content, ADamagedSceneStandsAsFarAsItCan) {

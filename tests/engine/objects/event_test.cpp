@@ -1,5 +1,4 @@
 #include "engine/objects/event.h"
-
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

@@ -308,6 +308,7 @@ TEST_F(ObjectLife, SearchesFindAWakeUpThatStillRunsAndWakeWhatIsNext) {
 
 TEST_F(ObjectLife, MemoryCanBeKeptButNotTheObject) {
     const auto a = actor("a");
+    const KeepAlive<SceneObject> whole = a;
     const KeepAlive<Actor> kept = a->get<Actor>();
     const Ref<Actor> ref = kept.get();
     destroyNow(a);
@@ -315,6 +316,9 @@ TEST_F(ObjectLife, MemoryCanBeKeptButNotTheObject) {
     EXPECT_THROW(ref->wake(), Gone);
     EXPECT_THROW(kept->object(), Gone);
     EXPECT_THROW(kept->setEnabled(false), Gone);
+    EXPECT_THROW(whole->getInChildren<Actor>(See::All), Gone);
+    EXPECT_THROW(whole->transform(), Gone);
+    EXPECT_EQ(whole->name(), "a");
 }
 
 TEST_F(ObjectLife, TheQuitHooksComeBeforeTheEnd) {
