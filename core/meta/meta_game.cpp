@@ -173,7 +173,7 @@ std::shared_ptr<ItemBundle> MetaGame::GiftBoxVideoWatched(const std::string& sou
 
 void MetaGame::SetupEvents(const MetaGameEventManager::Configuration* configuration, bool isCached) {
     m_eventManager->Setup(configuration, isCached);
-    if (m_cachedSecretEvent) {
+    if (m_cachedSecretEvent && m_cachedSecretEvent->IsAlive()) {
         if (const auto again = m_eventManager->GetEvent<SecretsEvent>(m_cachedSecretEvent->Id())) {
             m_cachedSecretEvent = again;
             m_logger->Log("Updated cached event: " + again->Id());

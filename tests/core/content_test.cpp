@@ -62,6 +62,23 @@ TEST(Content, EveryTreasureHoldsSomething) {
     }
 }
 
+TEST(Content, EveryConsumableIsDefined) {
+    MasterConfiguration configuration = GameConfiguration();
+    std::set<std::string> named;
+    Base::walk(configuration, [&](const Base::Type& type, void* value) {
+        if (type.kind != Base::Kind::Record) return;
+        const Base::Record* record = &type.record();
+        if (record == &Base::recordOf<ConsumableBalance>())
+            named.insert(static_cast<const ConsumableBalance*>(value)->type);
+        else if (record == &Base::recordOf<GameplayReward>())
+            named.insert(static_cast<const GameplayReward*>(value)->type);
+        else if (record == &Base::recordOf<ClientConfiguration::FeatureUnlockLevel>())
+            named.insert(static_cast<const ClientConfiguration::FeatureUnlockLevel*>(value)->id);
+    });
+    EXPECT_GT(named.size(), 10);
+    for (const std::string& type : named) EXPECT_TRUE(GameEconomy().FindConsumable(type)) << type;
+}
+
 TEST(Content, RemainingMovesBecomeBoosters) {
     int32_t percentages = 0;
     for (const LevelCompleteBooster& booster : GameEconomy().levelCompleteBoosters) percentages += booster.percentage;

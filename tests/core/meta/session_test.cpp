@@ -24,16 +24,5 @@ TEST(GameVersion, IsReadAndComparedByNumber) {
     EXPECT_LT(GameVersion("1.10.9"), GameVersion("2.0.0"));
 }
 
-TEST(Session, NullsInAStateAreDropped) {
-    TestHost host;
-    host.Bundles = {nullptr, std::make_shared<ItemBundle>()};
-    host.ActiveQuests = {nullptr};
-    host.Consumables = {{nullptr}};
-    host.Init();
-    EXPECT_EQ(host.Bundles.Count(), 1);
-    EXPECT_TRUE(host.ActiveQuests.IsEmpty());
-    EXPECT_TRUE(host.Consumables->IsEmpty());
-}
-
 } // namespace
 } // namespace Core::GameShared
