@@ -104,7 +104,9 @@ GridObjectFactory::Descriptor GridObjectFactory::GetRandomNewTileType(SpawnType 
     m_weights.Clear();
     for (const AllowedNewTile* tile : *tiles) {
         int32_t weight = 0;
-        if (CanSpawn(*tile, spawnType) && IsAllowedTileSource(*tile, source, spawnType)) {
+        // What the spawner has just given is allowed there.
+        const bool isAllowed = spawnType != SpawnType::Init || IsAllowedTileSource(*tile, source, spawnType);
+        if (isAllowed && CanSpawn(*tile, spawnType)) {
             weight = tile->probability;
             if (boost > 0 && m_objectiveTileTypes.Contains(tile->runtimeGroupedTile->type)) weight += boost;
         }

@@ -169,7 +169,7 @@ GridObjectFactory::Descriptor GridObjectFactory::GetNonMatchingTileType(const Ce
         AddSpawnableFor(tiles, cell, spawnType, source);
     }
     RemoveMatching(tiles, cell, avoidMatchOpportunities, checkInsideFrames, {});
-    if (!allowsAnySource) {
+    if (!allowsAnySource && spawnType != SpawnType::Cascade) {
         tiles.KeepAll([&](const AllowedNewTile* tile) { return IsAllowedTileSource(*tile, source, spawnType); });
     }
     for (const TileType invalid : invalidTileTypes) {

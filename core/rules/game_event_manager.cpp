@@ -76,9 +76,10 @@ void GameEventManager::UnregisterEventCallback(EventType type, IEventListener* l
 }
 
 void GameEventManager::FireWithParameter(EventType type, Parameter parameter) {
+    const std::shared_ptr<Listeners>& current = ListenersOf(type);
+    if (!current || current->empty()) return;
     // Held, so that a change meanwhile makes a new list and leaves this one as it is.
-    const std::shared_ptr<const Listeners> listeners = ListenersOf(type);
-    if (!listeners) return;
+    const std::shared_ptr<const Listeners> listeners = current;
     const Event event = {type, parameter};
     for (IEventListener* listener : *listeners) listener->OnEvent(event);
 }
