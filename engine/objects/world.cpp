@@ -216,10 +216,7 @@ void World::wakeNow(Component& component) {
 void World::refresh(Component& component) {
     const SceneObject& object = *component.m_object;
     const bool isOn = (component.m_state & Component::On) != 0;
-    if (!object.m_isActive && (component.m_state & Component::Routines)) {
-        component.m_state &= ~Component::Routines;
-        stopRoutines(&component);
-    }
+    if (!object.m_isActive) endRoutines(component);
     if (!object.m_isActive || !component.enabled()) {
         if (!isOn) return;
         component.m_state &= ~Component::On;
@@ -232,22 +229,24 @@ void World::refresh(Component& component) {
     }
 }
 
-// The steps of a frame
+void World::endRoutines(Component& component) {
+    if (!(component.m_state & Component::Routines)) return;
+    component.m_state &= ~Component::Routines;
+    stopRoutines(&component);
+}
 
-static bool isLater(std::uint32_t a, std::uint32_t b) { return a > b; }
+// The steps of a frame
 
 void World::awaitStart(Component& component) {
     if (component.m_state & Component::Started) return;
     if (!(component.m_class->hooks & (Class::Start | Class::Update | Class::LateUpdate))) return;
     m_starts.push_back({component.m_order, &component});
-    std::push_heap(m_starts.begin(), m_starts.end(),
-                   [](const Start& a, const Start& b) { return isLater(a.order, b.order); });
+    std::push_heap(m_starts.begin(), m_starts.end());
 }
 
 void World::runStarts() {
     while (!m_starts.empty()) {
-        std::pop_heap(m_starts.begin(), m_starts.end(),
-                      [](const Start& a, const Start& b) { return isLater(a.order, b.order); });
+        std::pop_heap(m_starts.begin(), m_starts.end());
         Component* component = m_starts.back().component.get();
         m_starts.pop_back();
         if (!component || !(component->m_state & Component::On) || (component->m_state & Component::Started) ||
@@ -329,12 +328,18 @@ void World::spreadDoom(SceneObject& object) {
     for (Transform* child : object.place().m_children) spreadDoom(*child->m_object);
 }
 
+void World::mustNotBePlace(const Component& component) {
+    if (&component != &component.m_object->place()) return;
+    throw std::invalid_argument("An object cannot be without its transform; destroy the object");
+}
+
 void World::doom(Object& object) {
     if (auto* sceneObject = as<SceneObject>(&object)) {
         if (sceneObject->m_isMarked) return;
         sceneObject->m_isMarked = true;
         spreadDoom(*sceneObject);
     } else if (auto* component = as<Component>(&object)) {
+        mustNotBePlace(*component);
         if (component->m_state & Component::Doomed) return;
         component->m_state |= Component::Doomed;
     }
@@ -374,15 +379,13 @@ void World::forget(Component& component) {
 }
 
 void World::destroyPart(Component& component) {
-    if (component.m_class == &component.m_object->place().type()) {
-        throw std::invalid_argument("An object cannot be without its transform");
-    }
+    mustNotBePlace(component);
     const KeepAlive<Component> alive(&component);
     component.m_state = (component.m_state | Component::Doomed) & ~Component::Enabled;
     refresh(component);
     if (component.exists()) callDestroyed(component);
     if (!component.exists()) return; // a hook has destroyed the whole object
-    stopRoutines(&component);
+    endRoutines(component);
     forget(component);
     std::erase(component.m_object->m_components, &component);
     component.end();

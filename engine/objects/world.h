@@ -94,6 +94,7 @@ private:
     struct Start {
         std::uint32_t order;
         Ref<Component> component;
+        bool operator<(const Start& other) const { return order > other.order; } // the first one on top of the heap
     };
     struct Later {
         Ref<Object> object;
@@ -111,13 +112,15 @@ private:
     void callDestroyed(Component& component);
     void detach(Transform& transform);
     void forget(Component& component);
+    static void endRoutines(Component& component);
+    static void mustNotBePlace(const Component& component);
     void tell(Class::Hook hook, Base::FunctionRef<void(Component&)> call);
     void closeScenes(bool alsoKept);
 
     std::vector<std::unique_ptr<Scene>> m_scenes; // in the order of searches, the kept one last
     Scene* m_currentScene;
     HookList m_updates, m_lateUpdates;
-    std::vector<Start> m_starts; // a heap, the first wake-up on top
+    std::vector<Start> m_starts; // a heap
     std::vector<Ref<Object>> m_doomed;
     std::vector<Later> m_doomedLater;
     std::vector<Object*> m_owned;

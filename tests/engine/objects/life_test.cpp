@@ -239,6 +239,7 @@ TEST_F(ObjectLife, ObjectsThatEndEachOther) {
     when("c.destroyed", [&](Actor& self) { destroyNow(self.object()); });
     destroyNow(c);
     EXPECT_EQ(told(), "c.disable c.destroyed");
+    EXPECT_THROW(destroy(make("d")->transform()), std::invalid_argument);
 
     const auto parent = actor("p"), child = actor("q", parent->transform());
     when("q.destroyed", [&](Actor&) { destroyNow(parent); });
