@@ -30,6 +30,11 @@ TEST(Clocks, MultiplyTheirScalesAndStopTogether) {
     EXPECT_EQ(grid->Dt(), 0);
     EXPECT_EQ(grid->Time(), 0.25f);
 
+    Kesmar::Managers::TimeManager::Instance()->PrintState();
+    EXPECT_TRUE(app.log().has(Engine::Log::Info, "Clock Default - Paused: False - Time scale: 1\n"
+                                                 "Clock Game - Paused: True - Time scale: 2\n"
+                                                 "Clock GameGrid - Paused: False - Time scale: 0.5\n"));
+
     GameTimeManager::Reset();
     EXPECT_EQ(std::exchange(told, ""),
               "GameGrid runs 10, Game runs 20, GameGrid runs 5, Game runs 10, GameGrid runs 10, ");

@@ -167,6 +167,22 @@ TEST_F(Tasks, CallBackLaterAndNeverAtOnce) {
     EXPECT_FALSE(Invoke(host, tell, 0) || Invoke(nullptr, tell, 0));
 }
 
+TEST_F(Tasks, CanBeListed) {
+    RunGameCoroutine(host, count("a", 9), "first");
+    const auto parent = [](Host object) -> Task {
+        RunCoroutine(object, count("b", 9), "child");
+        co_yield nullptr;
+    };
+    RunCoroutine(host, parent(host), "parent");
+    CoroutineRunner::Instance()->PrintState();
+    EXPECT_TRUE(app.log().has(Engine::Log::Info, "Coroutine runner state:\n"
+                                                 "INDEX: 0\nfirst\n\n\nSTACK\nYield #1\nfirst\n"
+                                                 "CLOCK Game - Paused: False - Time scale: 1\n\n"
+                                                 "INDEX: 1\nparent\n\n\nSTACK\nYield #1\nparent\n"
+                                                 "CLOCK Default - Paused: False - Time scale: 1\n\n"
+                                                 "INDEX: 2\nchild\n\n\nSTACK\nYield #1\nchild\nparent\n"));
+}
+
 TEST_F(Tasks, StartNoMoreWhenTheAppQuits) {
     RunCoroutine(host, count("a", 9));
     app.quit();
