@@ -2,7 +2,6 @@
 
 #include "engine/drawing/gpu.h"
 #include "engine/drawing/shader_program.h"
-#include "engine/loop/time.h"
 
 #include <GLES3/gl3.h>
 #include <algorithm>
@@ -192,7 +191,7 @@ void Batches::end() {
                  GL_STREAM_DRAW);
     for (const Batch& batch : m_batches) {
         if (!batch.shader->m_program) batch.shader->m_program = std::make_unique<ShaderProgram>(*batch.shader);
-        batch.shader->m_program->use(m_view.data(), float(Time::now()), m_values.data() + batch.firstValue,
+        batch.shader->m_program->use(m_view, m_values.data() + batch.firstValue,
                                      m_textures.data() + batch.firstTexture);
         setMasks(batch);
         glDrawElements(GL_TRIANGLES, GLsizei(batch.corners), GL_UNSIGNED_INT,

@@ -133,9 +133,9 @@ unsigned Gpu::framebufferOf(const RenderTexture* target) {
 }
 
 void Gpu::setTarget(const RenderTexture* target) {
-    const Vector2 size = target ? target->size() : Screen::size();
+    m_targetSize = target ? target->size() : Screen::size();
     glBindFramebuffer(GL_FRAMEBUFFER, framebufferOf(target));
-    glViewport(0, 0, int(size.x), int(size.y));
+    glViewport(0, 0, int(m_targetSize.x), int(m_targetSize.y));
 }
 
 void Gpu::clear(Colour colour) {

@@ -52,6 +52,7 @@ public:
     Place place(const Texture& texture, bool isWhole);
 
     void setTarget(const RenderTexture* target); // null: the screen
+    Vector2 targetSize() const { return m_targetSize; }
     void clear(Colour colour);
     void clearMasks();
     Batches& batches() { return m_batches; }
@@ -71,7 +72,7 @@ private:
 
     const bool m_isScreenInMemory;
     std::unique_ptr<GpuTexture> m_screen; // when it is in memory
-    Vector2 m_screenSize;
+    Vector2 m_screenSize, m_targetSize;
     Atlas m_atlas;
     std::vector<unsigned> m_pages;
     std::vector<Colour32> m_pixels; // on their way

@@ -16,6 +16,10 @@ Ref<Material> Renderer::material() {
     return m_material;
 }
 
+Paint Renderer::paintWith(const Texture* texture) const {
+    return {texture, m_material.get(), properties.isEmpty() ? nullptr : &properties};
+}
+
 void Renderer::destroyed() {
     if (m_isOwn) destroy(m_material);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/drawable.h"
 #include "engine/drawing/material.h"
+#include "engine/drawing/painter.h"
 
 namespace Engine {
 
@@ -20,6 +21,9 @@ public:
     Properties properties;
 
     void destroyed() override; // the own copy goes with it
+
+protected:
+    Paint paintWith(const Texture* texture) const; // none: that of the material
 
 private:
     Ref<Material> m_material;

@@ -1,6 +1,8 @@
 #include "engine/drawing/shader_program.h"
 
+#include "engine/drawing/gpu.h"
 #include "engine/log/log.h"
+#include "engine/loop/time.h"
 
 #include <GLES3/gl3.h>
 #include <string>
@@ -12,6 +14,7 @@ namespace {
 constexpr std::string_view Head = R"(#version 300 es
 precision highp float;
 uniform float Time;
+uniform vec2 Pixels;
 )";
 constexpr std::string_view VertexHead = R"(
 #define VERTEX
@@ -92,6 +95,7 @@ ShaderProgram::ShaderProgram(const Shader& shader) : m_shader(shader), m_program
 
     m_view = glGetUniformLocation(m_program, "View");
     m_time = glGetUniformLocation(m_program, "Time");
+    m_pixels = glGetUniformLocation(m_program, "Pixels");
     glUseProgram(m_program);
     int unit = 0;
     for (const Shader::Input& input : shader.m_inputs) {
@@ -102,10 +106,12 @@ ShaderProgram::ShaderProgram(const Shader& shader) : m_shader(shader), m_program
 
 ShaderProgram::~ShaderProgram() { glDeleteProgram(m_program); }
 
-void ShaderProgram::use(const float* view, float time, const float* values, const unsigned* textures) const {
+void ShaderProgram::use(const ViewMatrix& view, const float* values, const unsigned* textures) const {
     glUseProgram(m_program);
-    glUniformMatrix4fv(m_view, 1, GL_FALSE, view);
-    glUniform1f(m_time, time);
+    glUniformMatrix4fv(m_view, 1, GL_FALSE, view.data());
+    glUniform1f(m_time, float(Time::now()));
+    const Vector2 pixels = Gpu::current()->targetSize();
+    glUniform2f(m_pixels, pixels.x, pixels.y);
     GLenum unit = GL_TEXTURE0;
     for (std::size_t i = 0; i < m_inputs.size(); ++i) {
         const Shader::Input& input = m_shader.m_inputs[i];

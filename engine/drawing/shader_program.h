@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/batches.h"
 #include "engine/drawing/material.h"
 
 #include <vector>
@@ -13,13 +14,13 @@ public:
     ~ShaderProgram();
     ShaderProgram(const ShaderProgram&) = delete;
 
-    // `view` has 16 numbers. The values of the inputs stand in the order of their declaration.
-    void use(const float* view, float time, const float* values, const unsigned* textures) const;
+    // The values of the inputs stand in the order of their declaration.
+    void use(const ViewMatrix& view, const float* values, const unsigned* textures) const;
 
 private:
     const Shader& m_shader;
     unsigned m_program = 0;
-    int m_view = -1, m_time = -1;
+    int m_view = -1, m_time = -1, m_pixels = -1;
     std::vector<int> m_inputs; // their locations
 };
 

@@ -22,8 +22,8 @@ static void paintSprite(Painter& painter, const Paint& paint, const Sprite& spri
 void SpriteRenderer::draw(Painter& painter) {
     const Sprite* shown = sprite.get();
     if (!shown || colour.a <= 0) return;
-    const Paint paint{shown->texture().get(), sharedMaterial().get(), properties.isEmpty() ? nullptr : &properties,
-                      onlyInMasks};
+    Paint paint = paintWith(shown->texture().get());
+    paint.onlyInMasks = onlyInMasks;
     paintSprite(painter, paint, *shown, transform()->toWorld(), colour, {flipX ? -1.f : 1.f, flipY ? -1.f : 1.f});
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/content/files.h"
 #include "engine/device/window.h"
+#include "engine/drawing/particle_system.h"
 #include "engine/drawing/stage.h"
 #include "engine/log/log.h"
 #include "engine/loop/background.h"
@@ -35,7 +36,8 @@ App::App(AppOptions options)
         m_window = std::make_unique<Window>(m_options.drawing == Drawing::InMemory);
     }
     Background::s_isWaitedFor = m_options.waitsForBackground;
-    Folders::set(m_options.content, m_options.data.empty() ? ownFolder() : m_options.data);
+    Folders::set(m_options.content.empty() ? CONTENT : m_options.content,
+                 m_options.data.empty() ? ownFolder() : m_options.data);
     addTypes(engineTypes);
     for (const Types* types : m_options.types) addTypes(*types);
     for (const auto function : m_options.beforeFirstScene) guarded(function);
@@ -68,6 +70,7 @@ void App::frame(float seconds, double realSeconds) {
     world.runStarts();
     world.runUpdates();
     Routines::step();
+    ParticleSystem::step();
     world.runStarts(); // before anything is drawn
     world.runLateUpdates();
     world.destroyDoomed(); // nothing is drawn beside its successor
