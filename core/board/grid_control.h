@@ -310,7 +310,12 @@ public:
     bool IsOffScreen(const Point& point) const;
     bool IsOffScreen(int32_t x, int32_t y) const;
     int32_t GetNumBlockingTiles() const;
+    // The nearest of a list, none when there is none. Of several the first one.
     Cell* FindClosestEmptyCell(const GenericList<Cell*>& cells, int32_t x, int32_t y) const;
+    TileInstance* FindClosestTile(const GenericList<TileInstance*>& tiles, int32_t x, int32_t y) const;
+    // The cell itself if nothing stands there, else the nearest free one of the board or of the list.
+    Cell* GetClosestFreeCell(Cell* cell) const;
+    Cell* GetClosestFreeCell(Cell* cell, const GenericList<Cell*>& validCells) const;
 
     // Damage, collection and disposal
     // One hit on a tile, or on the whole that it is a part of. False when nothing was there to be hit.

@@ -27,6 +27,18 @@ BoosterComponent* BoosterOf(TileInstance* tile) { return tile ? tile->GetCompone
 
 int32_t Sign(int32_t value) { return (value > 0) - (value < 0); }
 
+template<class T, class Accept>
+T* FindClosest(const GenericList<T*>& objects, const Point& origin, const Accept& accepts) {
+    T* closest = nullptr;
+    const auto distance = [&](const T& object) {
+        return Point::ManhattanDistance(object.X(), object.Y(), origin.x, origin.y);
+    };
+    for (T* object : objects) {
+        if (accepts(*object) && (!closest || distance(*object) < distance(*closest))) closest = object;
+    }
+    return closest;
+}
+
 // A copy of the engine's generator state, for questions that may draw.
 class KeepRandomState {
 public:
@@ -400,12 +412,22 @@ int32_t GridControl::GetNumBlockingTiles() const {
 }
 
 Cell* GridControl::FindClosestEmptyCell(const GenericList<Cell*>& cells, int32_t x, int32_t y) const {
-    Cell* closest = nullptr;
-    const auto distance = [&](const Cell& cell) { return Point::ManhattanDistance(cell.Position(), {x, y}); };
-    for (Cell* cell : cells) {
-        if (!cell->Tile() && (!closest || distance(*cell) < distance(*closest))) closest = cell;
-    }
-    return closest;
+    return FindClosest(cells, {x, y}, [](const Cell& cell) { return !cell.Tile(); });
+}
+
+TileInstance* GridControl::FindClosestTile(const GenericList<TileInstance*>& tiles, int32_t x, int32_t y) const {
+    return FindClosest(tiles, {x, y}, [](const TileInstance&) { return true; });
+}
+
+Cell* GridControl::GetClosestFreeCell(Cell* cell) const {
+    GenericList<Cell*> cells;
+    for (int32_t i = 0; i < m_grid->Width() * m_grid->Height(); ++i) cells.Add(m_grid->Get(i));
+    return GetClosestFreeCell(cell, cells);
+}
+
+Cell* GridControl::GetClosestFreeCell(Cell* cell, const GenericList<Cell*>& validCells) const {
+    const auto isFree = [](const Cell& candidate) { return candidate.Exists() && !candidate.Tile(); };
+    return isFree(*cell) ? cell : FindClosest(validCells, cell->Position(), isFree);
 }
 
 } // namespace Core::GameShared

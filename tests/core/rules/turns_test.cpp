@@ -125,6 +125,18 @@ TEST(Turns, ScriptedMovesBindOnlyWhoAsks) {
     EXPECT_FALSE(canSwap({2, 0}, {2, 1}));
 }
 
+TEST(Turns, TheNearestFreeCellIsTheFirstOfSeveral) {
+    TestLevel level({.tiles = {"G.P", //
+                               "PG.", //
+                               "#.G"}});
+    const Grid& grid = level.Board().Grid();
+    const auto closestTo = [&](int32_t x, int32_t y) { return level.Board().GetClosestFreeCell(grid.Get(x, y)); };
+    EXPECT_EQ(closestTo(1, 2), grid.Get(1, 2));
+    EXPECT_EQ(closestTo(1, 1), grid.Get(1, 0));
+    EXPECT_EQ(closestTo(2, 2), grid.Get(2, 1));
+    EXPECT_EQ(level.Board().FindClosestTile({level.Tile({2, 2}), level.Tile({0, 1})}, 1, 1), level.Tile({0, 1}));
+}
+
 TEST(Turns, BoardsFollowOneAnother) {
     TestLevel level({.tiles = {"GPB", //
                                "RRG", //
