@@ -1,4 +1,5 @@
 #include "core/board/cell.h"
+#include "core/board/tile_instance.h"
 #include "core/game_rules.h"
 #include "core/test_level.h"
 
@@ -141,6 +142,21 @@ TEST(BoardLoading, ATallBoardSlidesToItsBottom) {
     EXPECT_EQ(level.Board().VisibleGridMaxY(), 8);
     level.Board().Slide();
     EXPECT_EQ(level.Report(), "");
+}
+
+TEST(BoardLoading, TheWindowStaysWhenAnAreaAppears) {
+    TestLevel level({.tiles = {"kPRG", "RRGP", "BVBV", "GPGP", "BVBV", "GPGP"},
+                     .tileLetters = {{'k', CompositeGroupedTileType(TileType::CaseFile)}}, // wanted, so nothing slides
+                     .change = [](TestLevel& setup) {
+                         setup.level.visibleHeight = 3;
+                         setup.level.slideSteps = 2;
+                         setup.level.subGrids[0].expansionAreas.Add(
+                             {.area = {12, 13}, .objectives = {{.type = ObjectiveType::Red, .target = 3}}});
+                     }});
+    level.Swap({2, 5}, {2, 4});
+    EXPECT_EQ(level.Tile({0, 3})->Type(), TileType::MatchableBlue);
+    EXPECT_EQ(level.Board().SlideOffset(), 3);
+    EXPECT_EQ(level.Board().VisibleGridMinY(), 3);
 }
 
 } // namespace

@@ -23,13 +23,18 @@ void PrintTo(const Fall& value, std::ostream* out) { *out << value.name; }
 
 class CascaderFall : public testing::TestWithParam<Fall> {};
 
-// Two more letters: T stops every fall, S is where new tiles come in. Here `x` neither falls nor stops others.
+// More letters: T stops every fall, S is where new tiles come in, and i neither falls nor stops others.
 TEST_P(CascaderFall, EndsInPlace) {
     const Fall& fall = GetParam();
     TestLevel level({.tiles = fall.before,
                      .refill = fall.refill,
                      .tileLetters = {{'T', CompositeGroupedTileType(TileType::EmptyCascadeBlocker)},
-                                     {'S', CompositeGroupedTileType(TileType::CascadeSource, 0)}}});
+                                     {'S', CompositeGroupedTileType(TileType::CascadeSource, 0)},
+                                     {'i', CompositeGroupedTileType(TileType::Camera)}},
+                     .change = [](TestLevel& setup) {
+                         for (TileObjectConfig& tile : setup.rules.tiles)
+                             if (tile.type == TileType::Camera) tile.blocksCascade = tile.canCascade = false;
+                     }});
     level.Board().RunCascader();
     std::vector<std::string> after = fall.after;
     for (std::string& row : after)
@@ -50,12 +55,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Fall{"HigherBeforeLower", {".xG", "R.V", "B.P"}, {".x.", "R.V", "BGP"}, 2},
                     Fall{"OneSlideAStepIntoAStretch", {"RxG", "B.V", "P.O"}, {".x.", "BGV", "PRO"}, 2},
                     Fall{"ASlideWaitsForTheFallBesideIt", {"Rx", "G.", "..", "P."}, {".x", "..", "G.", "PR"}, 3},
-                    Fall{
-                        "UnderAStopperOnlySlides",
-                        {"RT", "G.", "B."},
-                        {".T", "G.", "BR"},
-                        2,
-                    },
+                    Fall{"UnderAStopperOnlySlides", {"RT", "G.", "B."}, {".T", "G.", "BR"}, 2},
+                    Fall{"PastATileThatStays", {"i", "R", "i", "."}, {"i", ".", "i", "R"}, 1},
                     Fall{"FromASourceInTheMiddle", {"x", "S", ".", "."}, {"x", "S", "G", "R"}, 2, "RG"},
                     Fall{"ATileWithoutTypeIsReplaced", {"."}, {"R"}, 2, "#R"}),
     [](const auto& info) { return info.param.name; });
