@@ -228,7 +228,6 @@ public:
     bool IsTileOnGridLimitReached(TileType type, int32_t compositeId, int32_t amount) const;
     void TileAdded(const GroupedTileType& descriptor);
     void TileAdded(TileType type, int32_t compositeIdOnSpawn, int32_t compositeId);
-    void TileAddReverted(const GroupedTileType* descriptor);
     void TileRemoved(TileType type, const GroupedTileType* descriptor);
     void TileUpdated(TileType type, int32_t previousCompositeId, int32_t newCompositeId);
     void AddTilesToTotalLimit(TileType type, int32_t compositeIdOnSpawn, int32_t amount);

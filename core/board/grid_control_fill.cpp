@@ -60,7 +60,7 @@ void GridControl::FillRandomCells(const GenericList<Cell*>& randomCells, const G
     for (Cell* cell : nonMatchingCells) {
         Descriptor descriptor = m_tileFactory->GetNonMatchingTileType(*cell, true, false, SpawnType::Init);
         if (descriptor->type == TileType::None) descriptor = m_tileFactory->GetRandomNewTileType(SpawnType::Init);
-        TileCreated(CreateTile(cell, descriptor), cell->Position());
+        if (descriptor->type != TileType::None) TileCreated(CreateTile(cell, descriptor), cell->Position());
     }
 }
 

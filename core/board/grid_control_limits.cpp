@@ -72,17 +72,6 @@ void GridControl::TileAdded(TileType type, int32_t compositeIdOnSpawn, int32_t c
     m_allowedOnGridTileCounts[type] = count + 1;
 }
 
-void GridControl::TileAddReverted(const GroupedTileType* descriptor) {
-    if (!descriptor || descriptor->type == TileType::None) return;
-    for (const GroupedTileType* level = descriptor; level; level = level->child.get()) {
-        if (IsRandomTile(level->type)) continue;
-        AddTilesToTotalLimit(level->type, level->CompositeTileTypeIdOnSpawn(), 1);
-        AddTilesToOnGridLimit(level->type, level->CompositeTileTypeId(), 1);
-        const int32_t count = GetTileCount(level->type);
-        m_allowedOnGridTileCounts[level->type] = count - 1;
-    }
-}
-
 // What lies inside the tile stays on the board, and what was spawned once stays spawned.
 void GridControl::TileRemoved(TileType type, const GroupedTileType* descriptor) {
     DebugUtil::AssertTrue(type != TileType::None, "Invalid new tile type");
