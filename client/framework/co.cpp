@@ -1,5 +1,7 @@
 #include "client/framework/co.h"
 
+#include <algorithm>
+
 namespace Kesmar {
 
 void YieldWaitCoroutines::Update(Managers::Clock& clock) {
@@ -10,6 +12,11 @@ void YieldWaitCoroutines::Update(Managers::Clock& clock) {
         task->Update(clock);
         m_isFinished = m_isFinished && task->IsFinished();
     }
+}
+
+void YieldWaitTweens::Update(Managers::Clock&) {
+    m_isFinished =
+        std::none_of(m_tweens.begin(), m_tweens.end(), [](Engine::Tween tween) { return tween.isRunning(); });
 }
 
 void YieldWaitAsyncOperation::Update(Managers::Clock&) {

@@ -3,6 +3,7 @@
 #include "client/framework/coroutine.h"
 #include "engine/loop/async_op.h"
 #include "engine/loop/time.h"
+#include "engine/motion/tween.h"
 
 #include <functional>
 #include <memory>
@@ -86,6 +87,24 @@ private:
     const CoroutineList* m_coroutines;
 };
 
+class YieldWaitTween final : public Yield {
+public:
+    explicit YieldWaitTween(Engine::Tween tween) : m_tween(tween) {}
+    void Update(Managers::Clock&) override { m_isFinished = !m_tween.isRunning(); }
+
+private:
+    Engine::Tween m_tween;
+};
+
+class YieldWaitTweens final : public Yield {
+public:
+    explicit YieldWaitTweens(std::vector<Engine::Tween> tweens) : m_tweens(std::move(tweens)) {}
+    void Update(Managers::Clock&) override;
+
+private:
+    std::vector<Engine::Tween> m_tweens;
+};
+
 class YieldWaitAsyncOperation final : public Yield {
 public:
     explicit YieldWaitAsyncOperation(std::shared_ptr<Engine::AsyncOp> operation) : m_operation(std::move(operation)) {}
@@ -114,6 +133,9 @@ public:
     static YieldWaitCoroutine Wait(std::shared_ptr<Coroutine> task) { return YieldWaitCoroutine(std::move(task)); }
     static YieldWaitCoroutines Wait(const CoroutineList& tasks) { return YieldWaitCoroutines(tasks); }
     static YieldWaitCoroutines Wait(CoroutineList&& tasks) { return YieldWaitCoroutines(std::move(tasks)); }
+
+    static YieldWaitTween Wait(Engine::Tween tween) { return YieldWaitTween(tween); }
+    static YieldWaitTweens Wait(std::vector<Engine::Tween> tweens) { return YieldWaitTweens(std::move(tweens)); }
 
     static YieldWaitAsyncOperation Wait(std::shared_ptr<Engine::AsyncOp> operation) {
         return YieldWaitAsyncOperation(std::move(operation));

@@ -61,6 +61,7 @@ Clock* TimeManager::NewClock(std::string name, Clock* parent) {
 
 void TimeManager::OnUpdate() {
     for (std::size_t i = 0; i < m_clocks.size(); ++i) m_clocks[i]->Update(Engine::Time::delta());
+    Engine::Tweens::step(); // before the tasks that wait for them
 }
 
 void TimeManager::PrintState() const {

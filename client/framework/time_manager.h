@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/singleton_behaviour.h"
+#include "engine/motion/tween.h"
 #include "engine/objects/event.h"
 
 #include <string>
@@ -10,7 +11,7 @@ namespace Kesmar::Managers {
 
 // Scaled time. A clock runs at its own scale times those of all clocks above it, and stands still while one of them is
 // paused. Clocks exist until the run ends.
-class Clock {
+class Clock final : public Engine::TimeSource {
 public:
     // Gets the product of all scales, or 0 and that the clock is paused.
     Engine::Event<float, bool> OnTimeScaleChanged;
@@ -20,7 +21,8 @@ public:
 
     const std::string& Name() const { return m_name; }
     Clock* Parent() const { return m_parent; }
-    float Dt() const { return m_dt; }     // of the last frame
+    float Dt() const { return m_dt; } // of the last frame
+    float delta() const override { return m_dt; }
     float Time() const { return m_time; } // since the clock was made
 
     float TimeScale() const { return m_timeScale; }

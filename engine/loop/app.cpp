@@ -9,6 +9,7 @@
 #include "engine/loop/per_run.h"
 #include "engine/loop/routines.h"
 #include "engine/loop/time.h"
+#include "engine/motion/tween.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/world.h"
 
@@ -69,6 +70,7 @@ void App::frame(float seconds, double realSeconds) {
 
     world.runStarts();
     world.runUpdates();
+    Tweens::stepUnlessDone();
     Routines::step();
     ParticleSystem::step();
     world.runStarts(); // before anything is drawn

@@ -1,0 +1,47 @@
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
+#include "support/test_app.h"
+
+#include <gtest/gtest.h>
+
+using namespace Kesmar;
+
+// A wait of the same length, started beside a tween, must not go on before the tween has reached its end.
+TEST(TweenWaits, EndWithTheirTween) {
+    Engine::TestApp app;
+    const auto object = Engine::make("object");
+    const auto body = [](Engine::Ref<Engine::SceneObject> object, float seconds, int& done) -> Task {
+        Managers::Clock* clock = GameTimeManager::GameGridClock();
+        const auto place = object->transform();
+        place->setLocalPosition({});
+        Engine::Tween::moveLocal(object, {1, 0}, seconds).on(clock);
+        co_yield Co::Wait(seconds);
+        EXPECT_EQ(place->localPosition().x, 1) << "after " << seconds << " s";
+
+        co_yield Co::Wait(Engine::Tween::moveLocal(object, {2, 0}, seconds).on(clock));
+        EXPECT_EQ(place->localPosition().x, 2);
+        std::vector<Engine::Tween> both = {Engine::Tween::moveLocal(object, {3, 0}, seconds).on(clock), {}};
+        co_yield Co::Wait(both);
+        EXPECT_EQ(place->localPosition().x, 3);
+        ++done;
+    };
+    int done = 0;
+    for (const float scale : {1.f, 0.7f}) {
+        GameTimeManager::GameClock()->SetTimeScale(scale);
+        for (int i = 0; i < 50; ++i) {
+            RunGameGridCoroutine(object, body(object, 0.01f * float(i), done));
+            for (int frame = 0; frame < 200 && done <= i; ++frame) app.step();
+            EXPECT_EQ(done, i + 1);
+        }
+        done = 0;
+    }
+
+    Engine::Tween::moveLocal(object, {9, 0}, 0).on(GameTimeManager::GameGridClock());
+    GameTimeManager::GameClock()->SetIsPaused(true);
+    app.run(0.1f);
+    EXPECT_EQ(object->transform()->localPosition().x, 3);
+    GameTimeManager::GameClock()->SetIsPaused(false);
+    app.step();
+    EXPECT_EQ(object->transform()->localPosition().x, 9);
+}
