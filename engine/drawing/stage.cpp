@@ -53,10 +53,12 @@ void Stage::paintMasks(Painter& painter) {
 }
 
 void Stage::draw() {
-    std::stable_sort(cameras.begin(), cameras.end(),
-                     [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; });
-    const std::vector<Ref<Camera>> now = cameras; // a callback may switch some on or off
-    for (const Ref<Camera>& camera : now) {
+    const auto isBefore = [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->depth < b->depth; };
+    if (!std::is_sorted(cameras.begin(), cameras.end(), isBefore)) {
+        std::stable_sort(cameras.begin(), cameras.end(), isBefore);
+    }
+    m_drawing = cameras; // a callback may switch some on or off
+    for (const Ref<Camera>& camera : m_drawing) {
         if (camera) guarded([&] { camera->render(); }, camera);
     }
     if (Gpu* gpu = Gpu::current()) {

@@ -25,6 +25,8 @@ public:
 
 private:
     void sort(const Camera* camera);
+
+    std::vector<Ref<Camera>> m_drawing;
 };
 
 } // namespace Engine

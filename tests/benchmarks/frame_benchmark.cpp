@@ -1,6 +1,10 @@
+#include "engine/content/assets.h"
+#include "engine/drawing/camera.h"
+#include "engine/drawing/gpu.h"
+#include "engine/drawing/particle_system.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/loop/app.h"
 #include "engine/loop/routine.h"
-#include "engine/objects/transform.h"
 
 #include <benchmark/benchmark.h>
 #include <cmath>
@@ -18,32 +22,60 @@ public:
 
     void update() override {
         const auto time = float(Time::now());
-        transform()->setLocalPosition({std::sin(time), time});
+        transform()->setLocalPosition(m_place + Vector2(std::sin(time), std::cos(time)));
     }
-    // What drawing reads of every sprite.
-    void lateUpdate() override { benchmark::DoNotOptimize(transform()->toWorld().origin); }
+    void stay(Vector2 place) { m_place = place; }
 
     Routine beat() {
         for (;;) co_yield NextFrame();
     }
+
+private:
+    Vector2 m_place;
 };
 
-} // namespace
-
-// A frame of a busy level, without drawing.
-static void frame(benchmark::State& state) {
-    App app({.data = "/tmp/frame_benchmark"});
+// A busy level: 1,500 moving sprites on two layers, 100 routines and 500 particles.
+void fillStage() {
+    const auto camera = make("camera")->add<Camera>();
+    camera->transform()->setLocalPosition({0, 0, -10});
+    const Ref<Sprite> sprites[] = {Assets::get<Sprite>("/art/tour/round"), Assets::get<Sprite>("/art/tour/square"),
+                                   Assets::get<Sprite>("/art/tour/drop")};
     const auto board = make("board")->transform();
     for (int i = 0; i < 1500; ++i) {
         const auto mover = make("mover", board)->add<Mover>();
+        mover->stay({float(i % 50) * 0.3f - 7.5f, float(i / 50) * 0.3f - 4.5f});
+        const auto renderer = mover->object()->add<SpriteRenderer>();
+        renderer->sprite = sprites[i % 3];
+        renderer->setSortingLayer(i % 2 ? "GridLayers" : "GridMatchables");
+        renderer->setSortingOrder(i / 50 * -100 + i % 50 * 10);
         if (i < 100) start(mover, mover->beat());
     }
-    for (auto _ : state) app.frame(1 / 60.f);
+    for (int i = 0; i < 5; ++i) {
+        const auto sparks = make("sparks")->add<ParticleSystem>();
+        sparks->startLife = 1;
+        sparks->rateOverTime = 100;
+        const auto renderer = sparks->object()->add<ParticleRenderer>();
+        renderer->sprite = Assets::get<Sprite>("/art/tour/spark");
+        renderer->setSortingLayer("GridUI");
+    }
 }
-BENCHMARK(frame)->Unit(benchmark::kMicrosecond);
+
+void frame(benchmark::State& state, Drawing drawing) {
+    App app({.data = "/tmp/frame_benchmark", .drawing = drawing});
+    fillStage();
+    for (int i = 0; i < 60; ++i) app.frame(1 / 60.f);
+
+    Gpu* gpu = Gpu::current();
+    if (gpu) gpu->batches().calls = 0;
+    for (auto _ : state) {
+        app.frame(1 / 60.f);
+        Gpu::read(nullptr, 0, 0, 1, 1); // waits until it is drawn
+    }
+    if (gpu) state.counters["draw calls"] = double(gpu->batches().calls) / double(state.iterations());
+}
 
 // A piece of the board: five objects with a component each, made and destroyed.
-static void instantiatePiece(benchmark::State& state) {
+void instantiatePiece(benchmark::State& state) {
     const Types types = {type<Mover>()};
     App app({.types = {&types}, .data = "/tmp/frame_benchmark"});
     const auto piece = make("piece");
@@ -51,6 +83,11 @@ static void instantiatePiece(benchmark::State& state) {
     piece->add<Mover>();
     for (auto _ : state) destroyNow(instantiate(piece));
 }
+
+} // namespace
+
+BENCHMARK_CAPTURE(frame, without drawing, Drawing::Off)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(frame, drawn in software, Drawing::InMemory)->Unit(benchmark::kMicrosecond)->UseRealTime();
 BENCHMARK(instantiatePiece)->Unit(benchmark::kMicrosecond);
 
 BENCHMARK_MAIN();

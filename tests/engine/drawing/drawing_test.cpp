@@ -1,7 +1,11 @@
 #include "engine/content/assets.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
+#include "engine/drawing/painter.h"
+#include "engine/drawing/particle_system.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/stage.h"
+#include "support/allocations.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
@@ -62,6 +66,33 @@ TEST_F(DrawOrder, AnUnknownLayerIsRefused) {
     EXPECT_FALSE(sprite->setSortingLayer("Pop up"));
     EXPECT_EQ(sprite->sortingLayer(), "Popup");
     EXPECT_GT(*SortingLayer::find("Popup"), *SortingLayer::find("Default"));
+}
+
+// The graphics driver takes memory as it likes, so nothing is drawn here.
+TEST_F(DrawOrder, AQuietFrameTakesNoMemory) {
+    struct Nothing final : Painter {
+        void quads(const Paint&, std::span<const Vertex>) override {}
+        void triangles(const Paint&, std::span<const Vertex>, std::span<const std::uint16_t>) override {}
+        void beginMask() override {}
+        void useMask() override {}
+        void endMask() override {}
+        void beginPart(const Component&) override {}
+    } painter;
+    const auto first = add("a", "Default", 0, 0);
+    for (int i = 0; i < 50; ++i) add("b", "Popup", i % 7, float(i % 3));
+    const auto sparks = make("sparks")->add<ParticleSystem>();
+    sparks->object()->add<ParticleRenderer>();
+    sparks->startLife = 0.2f;
+    const auto run = [&] {
+        for (int i = 0; i < 60; ++i) {
+            first->setSortingOrder(i % 2 * 10);
+            app.step();
+            Stage::current().paint(Camera::all().front().get(), painter);
+        }
+        return allocationCount();
+    };
+    const int before = run();
+    EXPECT_EQ(run(), before);
 }
 
 TEST(Cameras, ScreenAndWorld) {
