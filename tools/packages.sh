@@ -17,6 +17,7 @@ build_packages=(
     g++ cmake ninja-build ccache mold pkg-config
     nlohmann-json3-dev libboost1.81-dev libssl-dev zlib1g-dev libzip-dev libgtest-dev libbenchmark-dev
     libsdl2-dev libsdl2-image-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
+    libfreetype-dev fonts-comfortaa fonts-wqy-microhei
 )
 
 # To run the core as on a phone

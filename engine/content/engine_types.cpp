@@ -6,7 +6,15 @@
 #include "engine/drawing/render_texture.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/trail_renderer.h"
+#include "engine/input/box_collider.h"
+#include "engine/input/event_system.h"
+#include "engine/interface/button.h"
+#include "engine/interface/image.h"
+#include "engine/interface/layout_groups.h"
+#include "engine/interface/scroll_view.h"
 #include "engine/objects/transform.h"
+#include "engine/text/text.h"
+#include "engine/text/text_renderer.h"
 
 namespace Engine {
 
@@ -21,6 +29,32 @@ const Types engineTypes = {
     type<SpriteMask>(),
     type<SpriteRenderer>(),
     type<TrailRenderer>(),
+    // Touches
+    type<BoxCollider>(),
+    type<EventSystem>(),
+    // Interface
+    type<UiRect>(),
+    type<Canvas>(),
+    type<CanvasScaler>(),
+    type<CanvasGroup>(),
+    type<Raycaster>(),
+    type<Mask>(),
+    type<Image>(),
+    type<RawImage>(),
+    type<Text>(),
+    type<SdfText>(),
+    type<Button>(),
+    type<ScrollView>(),
+    type<ScrollBar>(),
+    type<LayoutElement>(),
+    type<Row>(),
+    type<Column>(),
+    type<Grid>(),
+    type<SizeFitter>(),
+    type<AspectFitter>(),
+    type<Font>(),
+    type<SpriteSheet>(),
+    type<TextRenderer>(),
 };
 
 } // namespace Engine

@@ -2,10 +2,11 @@
 
 #include "engine/device/screen.h"
 #include "engine/drawing/gpu.h"
-#include "engine/input/input.h"
+#include "engine/input/sdl_input.h"
 #include "engine/loop/app.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <dlfcn.h>
 #include <link.h>
 #include <stdexcept>
@@ -55,7 +56,11 @@ Window::~Window() {
 
 void Window::readNews(App& app) {
     if (m_isHidden) return; // a test sets the size of the screen and touches it
+    int windowWidth = 0, windowHeight = 0;
+    SDL_GetWindowSize(m_window, &windowWidth, &windowHeight);
+    const float pixelsPerUnit = Screen::size().y / float(std::max(1, windowHeight));
     for (SDL_Event event; SDL_PollEvent(&event);) {
+        readInput(event, pixelsPerUnit);
         if (event.type == SDL_QUIT) App::quit();
         if (event.type == SDL_APP_LOWMEMORY) App::lowMemory().fire();
         if (event.type != SDL_WINDOWEVENT) continue;

@@ -33,6 +33,8 @@ public:
     void beginSpriteMasks() { paintTo(Does::ShapeForSprites); }
     void endSpriteMasks() { paintTo(Does::Show); }
 
+    void forgetPaint() { m_isPaintKnown = false; } // because a texture has changed
+
     int calls = 0; // since somebody set it to 0
 
 private:

@@ -18,14 +18,13 @@ public:
     // What a camera sees, from back to front. None: what lies on the screen itself.
     void paint(const Camera* camera, Painter& painter);
     void paintMasks(Painter& painter);
+    void sort(const Camera* camera); // brings the drawables into its order
 
     std::vector<Ref<Drawable>> drawables; // in the order of the last picture
     std::vector<SpriteMask*> masks;
     std::vector<Ref<Camera>> cameras;
 
 private:
-    void sort(const Camera* camera);
-
     std::vector<Ref<Camera>> m_drawing;
 };
 

@@ -75,6 +75,7 @@ void Texture::changed(int firstRow, int lastRow) {
         for (Colour32* pixel = &at(0, firstRow); pixel <= &at(m_width - 1, lastRow); ++pixel) pixel->a = 255;
     }
     if (m_gpu) m_gpu->markStale(firstRow, lastRow);
+    if (Gpu* gpu = Gpu::current()) gpu->batches().forgetPaint();
 }
 
 Colour Texture::sample(Vector2 place) const {

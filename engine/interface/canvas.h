@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/camera.h"
 #include "engine/drawing/drawable.h"
 #include "engine/interface/ui_rect.h"
 
@@ -7,8 +8,6 @@
 #include <vector>
 
 namespace Engine {
-
-class Camera;
 
 // Shows the graphics below it, each above its parents and its earlier siblings. Canvases can lie in each other: the
 // inner one is drawn where it stands in the hierarchy, or, with a sorting of its own, as an item of its own.
@@ -31,13 +30,15 @@ public:
     void setCamera(Ref<Camera> camera);                    // takes its place before it at once
 
     bool hasOwnSorting() const { return m_hasOwnSorting; }
-    void setOwnSorting(bool own) { m_hasOwnSorting = own; }
+    void setOwnSorting(bool own);
 
-    Ref<Canvas> root() const;  // the outermost one, which may be this
-    float scaleFactor() const; // pixels of the screen a unit
+    Ref<Canvas> root() const;        // the outermost one, which may be this
+    float scaleFactor() const;       // pixels of the screen a unit
+    Ref<Camera> touchCamera() const; // through which a finger reaches it; none for one on the screen itself
 
     // Brings places, sizes and texts of everything up to date now, instead of at the end of the frame.
     static void updateAll();
+    static void refresh(); // canvases collect anew what they show; everything that is shown calls it itself
 
     // Adds what takes touches at a point of the screen, front first.
     static void cast(Vector2 point, std::vector<Ref<SceneObject>>& hits);
@@ -51,6 +52,9 @@ private:
     class Content;
     friend class UiRect;
 
+    const Canvas& outermost() const;
+    const Camera* shownBy() const;
+    void fit();
     void fit(UiRect& rect) const;
 
     Kind m_kind = Kind::Screen;

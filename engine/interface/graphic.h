@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/material.h"
 #include "engine/drawing/painter.h"
 #include "engine/interface/canvas.h"
 
@@ -30,28 +31,34 @@ public:
 protected:
     // Gives four vertices a quad in the space of the rectangle: lower left, upper left, upper right, lower right.
     virtual void fill(std::vector<Vertex>& quads) = 0;
-    virtual Ref<Texture> mainTexture() const; // none: plain white
+    virtual Ref<Texture> mainTexture() const { return nullptr; } // none: plain white
 
-    // Paints the vertices as they lie in the world. By default all with one texture.
+    // Paints the quads as they lie in the world. By default all with one texture.
     virtual void paint(Painter& painter, std::span<const Vertex> quads) const;
 
     // Whether a point of the rectangle takes touches.
     virtual bool isHit(Vector2) const { return true; }
 
+    // For a subclass that lets others change its quads between two fillings.
+    void fillNow();
+    std::vector<Vertex>& quads() { return m_quads; }
+    void quadsChanged() { m_isPlaced = false; }
+
 private:
     friend class Canvas;
 
-    std::span<const Vertex> vertices(float alpha);
+    std::span<const Vertex> placedQuads(const UiRect& place, float alpha);
+    void fillIn(const Rect& rect);
 
     Colour m_colour;
     Ref<Material> m_material;
     bool m_isTouchTarget = true;
 
-    bool m_isFilled = false;
-    unsigned m_version = 0; // of the transform when the vertices were made
+    bool m_isFilled = false, m_isPlaced = false;
+    Rect m_rect;                           // for which the quads were made
+    std::vector<Vertex> m_quads, m_placed; // in the rectangle, and in the world
+    unsigned m_version = 0;                // of the transform that placed them
     float m_alpha = 1;
-    Vector2 m_size;
-    std::vector<Vertex> m_local, m_world;
 
     BOOST_DESCRIBE_CLASS(Graphic, (Component), (), (), (m_colour, m_material, m_isTouchTarget))
 };

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "engine/drawing/sprite.h"
 #include "engine/interface/graphic.h"
 #include "engine/interface/layout.h"
 
 namespace Engine {
-
-class Sprite;
 
 // Shows a sprite. One with borders keeps them at their size when it is stretched.
 class Image : public Graphic, public LayoutSource {

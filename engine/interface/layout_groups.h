@@ -21,15 +21,19 @@ public:
     void rectChanged() override;
 
 protected:
-    std::vector<UiRect*> children() const;
-    float paddingBefore(Axis axis) const { return axis == Axis::Horizontal ? m_padding.left : m_padding.top; }
+    std::vector<UiRect*> children() const; // those that it places
     float paddingOf(Axis axis) const;
-    // The distance is measured from the left or from the top.
-    void put(UiRect& child, Axis axis, float distance) const;
+    float roomIn(Axis axis) const;              // without the padding
+    float startOf(Axis axis, float used) const; // where children begin that use so much of the room
+    // Distances are measured from the left and from the top, and the child gets its anchors there.
+    static void put(UiRect& child, Axis axis, float start, float size);
+    void setLayoutSize(Axis axis, LayoutSize size) { (axis == Axis::Horizontal ? m_width : m_height) = size; }
 
     Padding m_padding;
     float m_spacing = 0;
     Vector2 m_alignment{0, 1}; // where the children stand when there is more room: left is 0, top is 1
+
+private:
     LayoutSize m_width, m_height;
 
     BOOST_DESCRIBE_CLASS(LayoutGroup, (Component), (), (m_padding, m_spacing, m_alignment), ())
@@ -78,7 +82,7 @@ public:
     void arrange(Axis axis) override;
 
 private:
-    int columnsIn(float width, int count) const;
+    int columnsIn(float width) const;
 
     Vector2 m_cell{100, 100};
     int m_columns = 0; // 0: as many as the width has room for

@@ -12,7 +12,11 @@ class ScrollBar;
 // beyond its end springs back. A subclass that overrides a hook or an event calls this one.
 class ScrollView : public Component, public DragHandler {
 public:
-    Event<Vector2> valueChanged; // with the normalised position, whenever it has changed
+    // What a finger can do at the ends of the content: draw it beyond them for a while, nothing, or anything.
+    enum class Ends { Elastic, Hard, Open };
+    BOOST_DESCRIBE_NESTED_ENUM(Ends, Elastic, Hard, Open)
+
+    Event<Vector2> valueChanged; // once a frame in which anything has moved, with the normalised position
 
     const Ref<UiRect>& content() const { return m_content; }
     Ref<UiRect> viewport() const; // its own rectangle where no other is set
@@ -36,43 +40,45 @@ public:
     void endDrag(const PointerEvent& event) override;
 
 private:
-    Rect contentBounds() const; // in the space of the viewport
-    Vector2 beyond(Vector2 move) const;
-    void tell();
+    struct Room { // the viewport, and the content as it lies in it
+        Rect view, content;
+        bool operator==(const Room&) const = default;
+    };
+    Room room() const;
+    Vector2 correction(const Room& room) const;
+    void glide(const Room& room, float seconds);
 
     Ref<UiRect> m_content, m_viewport;
     Ref<ScrollBar> m_horizontalBar, m_verticalBar;
     bool m_isHorizontal = true, m_isVertical = true;
-    bool m_isElastic = true;  // can be drawn beyond its ends
-    float m_slowing = 0.135f; // the share of its speed that a gliding content keeps for a second
+    Ends m_ends = Ends::Elastic;
+    float m_slowing = 0.135f; // the share of its speed that a gliding content keeps after a second
 
     Vector2 m_velocity;
-    Vector2 m_dragStart, m_contentStart;
     bool m_isDragged = false;
-    Vector2 m_lastPosition, m_told;
+    Vector2 m_fingerStart, m_contentStart; // of the drag
+    Vector2 m_lastPosition;
+    Room m_told;
 
     BOOST_DESCRIBE_CLASS(ScrollView, (Component), (valueChanged), (),
-                         (m_content, m_viewport, m_horizontalBar, m_verticalBar, m_isHorizontal, m_isVertical,
-                          m_isElastic, m_slowing))
+                         (m_content, m_viewport, m_horizontalBar, m_verticalBar, m_isHorizontal, m_isVertical, m_ends,
+                          m_slowing))
 };
 
-// Shows where a scroll view stands, and moves it.
+// Shows where a scroll view stands, and lets a finger move it.
 class ScrollBar final : public Component, public DragHandler {
 public:
-    Event<float> valueChanged; // by the finger
-
-    float value() const { return m_value; }
-    // The share of the content that is visible gives the size of the handle.
-    void show(float value, float visible);
+    void show(ScrollView& view, float position, float visible); // of the content, from 0 to 1
 
     void drag(const PointerEvent& event) override;
 
 private:
-    Ref<UiRect> m_handle; // below a rectangle in which it moves
+    Ref<UiRect> m_handle; // moves in the rectangle above it
     Axis m_axis = Axis::Vertical;
-    float m_value = 0, m_visible = 1;
+    Ref<ScrollView> m_view;
+    float m_position = 0, m_visible = 1;
 
-    BOOST_DESCRIBE_CLASS(ScrollBar, (Component), (valueChanged), (), (m_handle, m_axis))
+    BOOST_DESCRIBE_CLASS(ScrollBar, (Component), (), (), (m_handle, m_axis))
 };
 
 } // namespace Engine

@@ -46,15 +46,16 @@ public:
     // A point of the screen in its own space, seen through a camera. None when the camera does not see its plane there.
     // Without a camera the world is measured in pixels, as it is for a canvas on the screen itself.
     std::optional<Vector2> fromScreen(Vector2 point, const Ref<Camera>& camera) const;
+    std::optional<Vector2> fromScreen(Vector2 point) const; // through the camera of its canvas
 
 protected:
-    void parentChanged() override;
+    void placeChanged() override;
 
 private:
     friend class Canvas;
 
-    void place();
-    const UiRect* outer() const;
+    bool place();
+    void placeTree();
 
     Vector2 m_anchorMin{0.5f, 0.5f}, m_anchorMax{0.5f, 0.5f}, m_pivot{0.5f, 0.5f};
     Vector2 m_position, m_size{100, 100}; // as files have them: the anchored position and the size delta

@@ -4,6 +4,9 @@
 #include "engine/device/window.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/drawing/stage.h"
+#include "engine/input/event_system.h"
+#include "engine/input/input.h"
+#include "engine/interface/canvas.h"
 #include "engine/log/log.h"
 #include "engine/loop/background.h"
 #include "engine/loop/per_run.h"
@@ -67,6 +70,8 @@ void App::frame(float seconds, double realSeconds) {
     Log::tellFromOthers();
     Background::finish();
     Scenes::step();
+    Input::step();
+    EventSystem::step();
 
     world.runStarts();
     world.runUpdates();
@@ -76,6 +81,7 @@ void App::frame(float seconds, double realSeconds) {
     world.runStarts(); // before anything is drawn
     world.runLateUpdates();
     world.destroyDoomed(); // nothing is drawn beside its successor
+    Canvas::updateAll();
     Stage::current().draw();
     Routines::stepEndOfFrame();
     world.destroyDoomed();
@@ -107,6 +113,7 @@ void App::quit() { isAskedToQuit = true; }
 bool App::isQuitting() { return isAskedToQuit; }
 
 void App::pause(bool paused) {
+    if (paused) Input::cancelTouches(); // the device does not tell their end
     m_isPaused = paused;
     m_world->tellPaused(paused);
 }

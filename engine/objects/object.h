@@ -114,6 +114,12 @@ template<class T> T* as(Object* object) {
     static Class::Casts casts;
     return static_cast<T*>(casts.find(object, [](Object* whole) -> void* { return dynamic_cast<T*>(whole); }));
 }
-template<class T, class From> Ref<T> as(const Ref<From>& ref) { return as<T>(static_cast<Object*>(ref.get())); }
+template<class T, class From> Ref<T> as(const Ref<From>& ref) {
+    if constexpr (std::derived_from<From, Object>) {
+        return as<T>(static_cast<Object*>(ref.get()));
+    } else {
+        return as<T>(dynamic_cast<Object*>(ref.get()));
+    }
+}
 
 } // namespace Engine

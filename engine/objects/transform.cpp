@@ -95,6 +95,7 @@ void Transform::setSiblingIndex(int index) {
     siblings.erase(siblings.begin() + m_index);
     siblings.insert(siblings.begin() + index, this);
     World::renumber(siblings, 0);
+    placeChanged();
     World::tellChildrenChanged(m_parent);
 }
 

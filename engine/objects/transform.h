@@ -76,7 +76,10 @@ protected:
         mustExist();
         if (!m_stale) markStale();
     }
-    virtual void parentChanged() {}
+    // It or something above it has got another parent or another place among its siblings.
+    virtual void placeChanged() {
+        for (Transform* child : m_children) child->placeChanged();
+    }
 
 private:
     friend class SceneObject;

@@ -77,16 +77,19 @@ void World::renumber(std::vector<Transform*>& siblings, int from) {
     for (int i = from; i < int(siblings.size()); ++i) siblings[std::size_t(i)]->m_index = i;
 }
 
-void World::tellChildrenChanged(Transform* parent) {
-    if (!parent) return;
-    const std::vector<Component*>& components = parent->m_object->m_components;
-    const KeepAlive<SceneObject> alive(parent->m_object);
+void World::tell(Transform& place, Class::Hook hook, void (Component::*call)()) {
+    const std::vector<Component*>& components = place.m_object->m_components;
+    const KeepAlive<SceneObject> alive(place.m_object);
     for (std::size_t i = 0; i < components.size(); ++i) {
         Component& component = *components[i];
-        if (!(component.m_class->hooks & Class::ChildrenChanged) || !(component.m_state & Component::On)) continue;
-        callHook(component, [](Component& told) { told.childrenChanged(); });
+        if (!(component.m_class->hooks & hook) || !(component.m_state & Component::On)) continue;
+        callHook(component, [call](Component& told) { (told.*call)(); });
     }
 }
+void World::tellChildrenChanged(Transform* parent) {
+    if (parent) tell(*parent, Class::ChildrenChanged, &Component::childrenChanged);
+}
+void World::tellRectChanged(Transform& place) { tell(place, Class::RectChanged, &Component::rectChanged); }
 
 void World::detach(Transform& transform) {
     std::vector<Transform*>& siblings = siblingsOf(transform);
@@ -104,7 +107,7 @@ void World::attach(Transform& transform, Transform* parent) {
     transform.m_index = int(siblings.size());
     siblings.push_back(&transform);
     transform.markStale();
-    transform.parentChanged();
+    transform.placeChanged();
     spreadDoom(*transform.m_object);
 }
 

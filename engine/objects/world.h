@@ -59,6 +59,7 @@ public:
     std::vector<Transform*>& siblingsOf(Transform& transform); // none for the root of a template
     static void renumber(std::vector<Transform*>& siblings, int from);
     static void tellChildrenChanged(Transform* parent);
+    static void tellRectChanged(Transform& place);
 
     // Every object in the order of searches, until `visit` says true.
     bool visit(See see, Base::FunctionRef<bool(SceneObject&)> visit) const;
@@ -115,6 +116,7 @@ private:
     static void endRoutines(Component& component);
     static void mustNotBePlace(const Component& component);
     void tell(Class::Hook hook, Base::FunctionRef<void(Component&)> call);
+    static void tell(Transform& place, Class::Hook hook, void (Component::*call)());
     void closeScenes(bool alsoKept);
 
     std::vector<std::unique_ptr<Scene>> m_scenes; // in the order of searches, the kept one last

@@ -12,23 +12,23 @@ namespace Engine {
 
 class FontFace;
 
-// Letters. From a file "round.font.json", which names a font file, or from the device.
+// Letters. From a file that names a font file, or from the device.
 class Font final : public Asset {
 public:
     Font();
     ~Font() override;
 
-    // A font of the device by its family: "sans-serif". Never none: where the device lacks it, a shipped one.
-    static Ref<Font> ofSystem(std::string_view family);
+    static Ref<Font> standard(); // the file "standard" in `content/text/`
+    static Ref<Font> ofSystem(); // the plain one of the device; where there is none, the standard one
 
     // Where to look for letters that this font does not have, first one first.
     const std::vector<Ref<Font>>& fallbacks() const { return m_fallbacks; }
-    void setFallbacks(std::vector<Ref<Font>> fallbacks);
+    void setFallbacks(std::vector<Ref<Font>> fallbacks) { m_fallbacks = std::move(fallbacks); }
 
-    const FontFace* face() const; // null, after an error in the log, when the file is no font
+    FontFace* face() const; // null, after an error in the log, when the file is no font
 
 private:
-    std::string m_file; // in `content/fonts/`, or a whole path
+    std::string m_file; // beside its own file, or of the device
     std::vector<Ref<Font>> m_fallbacks;
     mutable std::unique_ptr<FontFace> m_face; // opened when it is used first
     mutable bool m_isOpened = false;

@@ -18,16 +18,17 @@ public:
     void setFontSize(float size);
     void setAlignment(TextAlignment alignment);
 
-    // Lays the text out now instead of at the next drawing; it works without a screen too.
-    void rebuild();
+    // Lays the text out now instead of at the next drawing. That works without a screen too.
+    void rebuild() { fillNow(); }
 
     const std::vector<TextCharacter>& characters() const { return m_layout.characters; } // as laid out last
     int shownCharacters() const { return m_shown; }
     void setShownCharacters(int count) { m_shown = count; } // all by default
 
-    // The quads of the characters can be changed until the text is laid out again. `showVertices` shows the change.
-    std::vector<Vertex>& vertices() { return m_layout.vertices; }
-    void showVertices();
+    // Of the characters, in the space of the rectangle. Changes hold until the text is laid out again, and
+    // `verticesChanged` brings them to the screen.
+    std::vector<Vertex>& vertices() { return quads(); }
+    void verticesChanged() { quadsChanged(); }
 
     // Told after each layout, with the text that it was.
     static Event<Ref<TextGraphic>>& laidOut();

@@ -83,6 +83,13 @@ void TestApp::run(float seconds) {
     while (Time::real() < end) step();
 }
 
+void TestApp::tap(Vector2 point) {
+    press(point);
+    step();
+    release();
+    step();
+}
+
 Ref<SceneObject> TestApp::find(std::string_view path) {
     const std::string_view first = path.substr(0, path.find('/'));
     Ref<SceneObject> found;

@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "engine/drawing/texture.h"
+#include "engine/input/input.h"
 #include "engine/log/log.h"
 #include "engine/loop/app.h"
 #include "engine/objects/scenes.h"
@@ -55,6 +56,13 @@ public:
 
     std::vector<Drawn> drawn() { return listDrawn(); } // also without drawing
     Ref<Texture> picture();                            // the screen after the last frame
+
+    // Fingers at points of the screen. What they do shows in the next step.
+    void press(Vector2 point, int finger = 0) { Input::press(finger, point); }
+    void move(Vector2 point, int finger = 0) { Input::move(finger, point); }
+    void release(int finger = 0) { Input::release(finger); }
+    void tap(Vector2 point); // and two steps
+    void key(Key key) { Input::press(key); }
 
     TestLog& log() { return m_log; }
     template<class T> Ref<T> find() { return Engine::find<T>(); }
