@@ -2,6 +2,7 @@
 #include "engine/content/files.h"
 #include "engine/content/resources.h"
 #include "engine/content/types.h"
+#include "engine/drawing/sprite.h"
 #include "engine/loop/routine.h"
 #include "support/test_app.h"
 
@@ -112,6 +113,19 @@ TEST_F(Content, ResourcesAreFoundByName) {
     EXPECT_FALSE(Resources::text("missing") || Resources::text("../project"));
     EXPECT_FALSE(Resources::blueprint("missing"));
     EXPECT_EQ(Resources::blueprint("Counter")->get<Counter>()->m_count, 7);
+}
+
+TEST_F(Content, WhatCodeHasMadeIsFreedWhenNobodyNamesIt) {
+    const int fromFile = Assets::get<Sprite>("/art/dot").id();
+    Ref<Sprite> sprite = makeAsset<Sprite>("sprite", makeAsset<Texture>("of the sprite", 1, 1), Rect());
+    const Ref<Texture> texture = makeAsset<Texture>("texture", 1, 1);
+    const Ref<Asset> uncounted[] = {sprite, sprite->texture(), makeAsset<Texture>("unused", 1, 1)};
+    Resources::unloadUnused();
+    EXPECT_TRUE(texture && uncounted[0] && uncounted[1] && !uncounted[2]);
+    sprite = nullptr;
+    Resources::unloadUnused();
+    EXPECT_TRUE(texture && !uncounted[0] && !uncounted[1]);
+    EXPECT_EQ(Assets::get<Sprite>("/art/dot").id(), fromFile);
 }
 
 TEST_F(Content, ASingleSceneTakesThePlaceOfAllOthers) {
