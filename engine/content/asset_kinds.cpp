@@ -1,6 +1,7 @@
 #include "engine/content/assets.h"
 #include "engine/content/tree_reader.h"
 #include "engine/drawing/files.h"
+#include "engine/motion/files.h"
 
 namespace Engine {
 
@@ -8,6 +9,7 @@ const std::vector<Assets::Kind> Assets::kinds = {
     {".template.json", readTemplate},
     {".asset.json", readDataAsset},
     {".material.json", readMaterial},
+    {".clip.json", readClip},
     {".png", readTexture},
     {".jpg", readTexture},
     {".sprite.json", readSprite},

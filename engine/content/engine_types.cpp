@@ -12,6 +12,8 @@
 #include "engine/interface/image.h"
 #include "engine/interface/layout_groups.h"
 #include "engine/interface/scroll_view.h"
+#include "engine/motion/animator.h"
+#include "engine/motion/clip_player.h"
 #include "engine/objects/transform.h"
 #include "engine/text/text.h"
 #include "engine/text/text_renderer.h"
@@ -29,6 +31,10 @@ const Types engineTypes = {
     type<SpriteMask>(),
     type<SpriteRenderer>(),
     type<TrailRenderer>(),
+    // Movement
+    type<Animator>(),
+    type<Clip>(),
+    type<ClipPlayer>(),
     // Touches
     type<BoxCollider>(),
     type<EventSystem>(),

@@ -12,6 +12,7 @@
 #include "engine/loop/per_run.h"
 #include "engine/loop/routines.h"
 #include "engine/loop/time.h"
+#include "engine/motion/clip_component.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/world.h"
@@ -77,6 +78,7 @@ void App::frame(float seconds, double realSeconds) {
     world.runUpdates();
     Tweens::stepUnlessDone();
     Routines::step();
+    ClipComponent::stepAll();
     ParticleSystem::step();
     world.runStarts(); // before anything is drawn
     world.runLateUpdates();

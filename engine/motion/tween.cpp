@@ -1,5 +1,8 @@
 #include "engine/motion/tween.h"
 
+#include "engine/drawing/sprite_renderer.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/graphic.h"
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
 #include "engine/loop/time.h"
@@ -15,8 +18,8 @@ struct Tweens::One {
     int number;
     int object; // its id
     Ref<Object> target;
-    const Kind* kind; // null: a free value
-    Parts parts;
+    const Movable* movable; // null: a free value
+    std::size_t first, count;
     Numbers from{}, to{};
 
     float duration; // of one round
@@ -57,23 +60,9 @@ Tweens::List& Tweens::list() {
     return *made;
 }
 
-Ref<SceneObject> Tweens::ownerOf(const Ref<Object>& object) {
+static Ref<SceneObject> ownerOf(const Ref<Object>& object) {
     const auto component = as<Component>(object);
     return component ? component->object() : as<SceneObject>(object);
-}
-
-Tween Tweens::add(Ref<Object> target, const Kind* kind, Numbers to, Parts parts, float seconds) {
-    static int lastNumber = 0;
-    const int owner = ownerOf(target)->id();
-    const float duration = std::max(0.f, seconds);
-    list().all.push_back({.number = ++lastNumber,
-                          .object = owner,
-                          .target = target,
-                          .kind = kind,
-                          .parts = parts,
-                          .to = to,
-                          .duration = duration});
-    return Tween(lastNumber);
 }
 
 Tweens::One* Tweens::find(Tween tween) {
@@ -93,7 +82,10 @@ bool Tweens::One::pass(float seconds) {
         state = Delayed;
         return false;
     }
-    if (state != Moving && kind) from = kind->get(*target);
+    if (state != Moving && movable) {
+        const Numbers all = movable->get(*target);
+        std::copy_n(all.begin() + first, count, from.begin());
+    }
     state = Moving;
     if (rest <= 0 && isEndless()) rest = whole() + std::fmod(rest, whole());
     return true;
@@ -109,13 +101,10 @@ float Tweens::One::share() const {
 
 // Gives what `onUpdate` is told.
 float Tweens::One::set(float share) {
-    const auto between = [share](float a, float b) { return share == 1 ? b : mix(a, b, share); };
-    if (!kind) return between(from[0], to[0]);
-    Numbers numbers = parts == All ? Numbers() : kind->get(*target);
-    for (std::size_t i = 0; i < numbers.size(); ++i) {
-        if (parts >> i & 1) numbers[i] = between(from[i], to[i]);
-    }
-    kind->set(*target, numbers);
+    Numbers now{};
+    for (std::size_t i = 0; i < count; ++i) now[i] = share == 1 ? to[i] : mix(from[i], to[i], share);
+    if (!movable) return now[0];
+    movable->setSome(*target, now, first, count);
     return share;
 }
 
@@ -173,10 +162,73 @@ int Tweens::count() {
 
 // Handles
 
+Tween Tween::add(const Ref<Object>& target, const Movable* movable, Numbers to, float seconds, std::size_t first,
+                 std::size_t count) {
+    static int lastNumber = 0;
+    Tweens::list().all.push_back({.number = ++lastNumber,
+                                  .object = ownerOf(target)->id(),
+                                  .target = target,
+                                  .movable = movable,
+                                  .first = first,
+                                  .count = count,
+                                  .to = to,
+                                  .duration = std::max(0.f, seconds)});
+    return Tween(lastNumber);
+}
+
 Tween Tween::value(Ref<Object> object, float from, float to, float seconds) {
-    const Tween tween = Tweens::add(object, nullptr, {to}, Tweens::First, seconds);
+    const Tween tween = add(object, nullptr, {to}, seconds, 0, 1);
     Tweens::find(tween)->from = {from};
     return tween;
+}
+
+// All numbers, or one of them.
+Tween Tween::place(const Ref<Object>& object, const Movable& movable, Numbers to, float seconds) {
+    return add(ownerOf(object)->transform(), &movable, to, seconds, 0, movable.size);
+}
+Tween Tween::place(const Ref<Object>& object, const Movable& movable, std::size_t part, float to, float seconds) {
+    return add(ownerOf(object)->transform(), &movable, {to}, seconds, part, 1);
+}
+static Numbers numbers(Vector3 v) { return {v.x, v.y, v.z}; }
+static Numbers numbers(Colour c) { return {c.r, c.g, c.b, c.a}; }
+
+Tween Tween::move(Ref<Object> object, Vector3 to, float seconds) {
+    return place(object, worldPosition, numbers(to), seconds);
+}
+Tween Tween::moveX(Ref<Object> object, float to, float seconds) { return place(object, worldPosition, 0, to, seconds); }
+Tween Tween::moveY(Ref<Object> object, float to, float seconds) { return place(object, worldPosition, 1, to, seconds); }
+Tween Tween::moveLocal(Ref<Object> object, Vector3 to, float seconds) {
+    return place(object, localPosition, numbers(to), seconds);
+}
+Tween Tween::moveLocalX(Ref<Object> object, float to, float seconds) {
+    return place(object, localPosition, 0, to, seconds);
+}
+Tween Tween::moveLocalY(Ref<Object> object, float to, float seconds) {
+    return place(object, localPosition, 1, to, seconds);
+}
+Tween Tween::moveAnchored(Ref<Object> object, Vector2 to, float seconds) {
+    return place(object, anchoredPosition, {to.x, to.y}, seconds);
+}
+Tween Tween::scale(Ref<Object> object, Vector3 to, float seconds) {
+    return place(object, localScale, numbers(to), seconds);
+}
+Tween Tween::turn(Ref<Object> object, float degrees, float seconds) {
+    return place(object, localAngles, 2, degrees, seconds);
+}
+Tween Tween::colour(Ref<SpriteRenderer> sprite, Colour to, float seconds) {
+    return add(sprite, &spriteColour, numbers(to), seconds, 0, 4);
+}
+Tween Tween::colour(Ref<Graphic> graphic, Colour to, float seconds) {
+    return add(graphic, &graphicColour, numbers(to), seconds, 0, 4);
+}
+Tween Tween::alpha(Ref<SpriteRenderer> sprite, float to, float seconds) {
+    return add(sprite, &spriteColour, {to}, seconds, 3, 1);
+}
+Tween Tween::alpha(Ref<Graphic> graphic, float to, float seconds) {
+    return add(graphic, &graphicColour, {to}, seconds, 3, 1);
+}
+Tween Tween::alpha(Ref<CanvasGroup> group, float to, float seconds) {
+    return add(group, &groupAlpha, {to}, seconds, 0, 1);
 }
 
 Tween Tween::ease(Ease ease) const {

@@ -4,15 +4,12 @@
 #include "engine/math/colour.h"
 #include "engine/math/vector.h"
 #include "engine/motion/ease.h"
-#include "engine/objects/object.h"
-
-#include <array>
+#include "engine/motion/movable.h"
 
 namespace Engine {
 
 class CanvasGroup;
 class Graphic;
-class SceneObject;
 class SpriteRenderer;
 
 // Time that somebody else rules. The clocks of the game are such sources.
@@ -69,8 +66,13 @@ public:
     bool operator==(const Tween&) const = default;
 
 private:
-    explicit Tween(int number) : m_number(number) {}
     friend class Tweens;
+
+    explicit Tween(int number) : m_number(number) {}
+    static Tween add(const Ref<Object>& target, const Movable* movable, Numbers to, float seconds, std::size_t first,
+                     std::size_t count);
+    static Tween place(const Ref<Object>& object, const Movable& movable, Numbers to, float seconds);
+    static Tween place(const Ref<Object>& object, const Movable& movable, std::size_t part, float to, float seconds);
 
     int m_number = 0;
 };
@@ -86,16 +88,6 @@ public:
     static void cancelAll();
     static void cancelAll(Ref<Object> object);
     static int count();
-
-    // What a tween sets: up to four numbers of an object, or only some of them.
-    using Numbers = std::array<float, 4>;
-    struct Kind {
-        Numbers (*get)(const Object& target);
-        void (*set)(Object& target, const Numbers& numbers);
-    };
-    enum Parts : unsigned { First = 1, Second = 2, Third = 4, Fourth = 8, All = 15 };
-    static Tween add(Ref<Object> target, const Kind* kind, Numbers to, Parts parts, float seconds);
-    static Ref<SceneObject> ownerOf(const Ref<Object>& object); // itself, or the one whose component it is
 
 private:
     friend class Tween;
