@@ -1,5 +1,8 @@
 #include "client/framework/co.h"
 
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/coroutine_runner.h"
+
 #include <algorithm>
 
 namespace Kesmar {
@@ -24,6 +27,23 @@ void YieldWaitAsyncOperation::Update(Managers::Clock&) {
     if (m_isFinished || !m_timeout || Engine::Time::real() - m_startTime < *m_timeout) return;
     if (m_onTimeout) m_onTimeout();
     m_isFinished = !m_waitForOperationEvenAfterTimeout;
+}
+
+static Task CoHideLoadingFreeze(Engine::Ref<Engine::ClipPlayer> animation, std::string clipName) {
+    animation->play(clipName);
+    animation->sample();
+    const auto clip = animation->state(clipName);
+    if (!clip) co_return;
+    clip->speed = 0;
+    co_yield nullptr;
+    co_yield nullptr;
+    clip->speed = 1;
+}
+
+std::shared_ptr<Coroutine> Co::HideLoadingFreeze(Engine::Ref<Engine::ClipPlayer> animation, std::string clipName) {
+    const auto runner = CoroutineRunner::Instance();
+    if (!runner) return nullptr;
+    return RunCoroutine(runner->object(), CoHideLoadingFreeze(animation, std::move(clipName)));
 }
 
 } // namespace Kesmar

@@ -3,6 +3,7 @@
 #include "client/framework/coroutine.h"
 #include "engine/loop/async_op.h"
 #include "engine/loop/time.h"
+#include "engine/motion/clip_player.h"
 #include "engine/motion/tween.h"
 
 #include <functional>
@@ -105,6 +106,15 @@ private:
     std::vector<Engine::Tween> m_tweens;
 };
 
+class YieldWaitAnimation final : public Yield {
+public:
+    explicit YieldWaitAnimation(Engine::Ref<Engine::ClipPlayer> animator) : m_animator(animator) {}
+    void Update(Managers::Clock&) override { m_isFinished = !m_animator || !m_animator->isPlaying(); }
+
+private:
+    Engine::Ref<Engine::ClipPlayer> m_animator;
+};
+
 class YieldWaitAsyncOperation final : public Yield {
 public:
     explicit YieldWaitAsyncOperation(std::shared_ptr<Engine::AsyncOp> operation) : m_operation(std::move(operation)) {}
@@ -136,6 +146,11 @@ public:
 
     static YieldWaitTween Wait(Engine::Tween tween) { return YieldWaitTween(tween); }
     static YieldWaitTweens Wait(std::vector<Engine::Tween> tweens) { return YieldWaitTweens(std::move(tweens)); }
+
+    static YieldWaitAnimation Wait(Engine::Ref<Engine::ClipPlayer> animation) { return YieldWaitAnimation(animation); }
+    // A task that shows the first frame of a clip until the frames that loaded it are over, and then plays on.
+    static std::shared_ptr<Coroutine> HideLoadingFreeze(Engine::Ref<Engine::ClipPlayer> animation,
+                                                        std::string clipName);
 
     static YieldWaitAsyncOperation Wait(std::shared_ptr<Engine::AsyncOp> operation) {
         return YieldWaitAsyncOperation(std::move(operation));

@@ -23,7 +23,7 @@ std::vector<ClipPose::Track> ClipPose::bind(const SceneObject& root, const Clip&
                 tracks.push_back({&curve, std::size_t(known - m_values.begin())});
                 if (known == m_values.end()) m_values.push_back(value);
             } catch (const std::invalid_argument& reason) {
-                Log::error("The clip " + clip.name() + " cannot set " + path + ": " + name + " on " + root.name() +
+                Log::error("The clip " + clip.name() + " cannot set " + name + " of " + path + " on " + root.name() +
                                ": " + reason.what(),
                            root.transform());
             }
@@ -114,9 +114,8 @@ ClipPose::Value ClipPose::find(SceneObject& object, std::string_view name, std::
 void ClipPose::add(const std::vector<Track>& tracks, float time, float weight) {
     for (const auto& [curve, index] : tracks) {
         Value& value = m_values[index];
-        const bool jumps = !value.movable && !value.input;
         for (std::size_t i = 0; i < value.count; ++i) {
-            const float number = curve->at(i, time, jumps);
+            const float number = curve->at(i, time, value.jumps());
             value.numbers[i] = value.isGiven ? mix(value.numbers[i], number, weight) : number;
         }
         value.isGiven = true;

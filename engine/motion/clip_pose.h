@@ -38,6 +38,7 @@ private:
         Numbers numbers{}; // to be set
         bool isGiven = false;
 
+        bool jumps() const { return !movable && !input && !(field && field->type->kind == Base::Kind::Real); }
         void set() const;
         bool isSame(const Value& other) const {
             return target == other.target && movable == other.movable && first == other.first && count == other.count &&

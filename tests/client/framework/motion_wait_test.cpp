@@ -45,3 +45,27 @@ TEST(TweenWaits, EndWithTheirTween) {
     app.step();
     EXPECT_EQ(object->transform()->localPosition().x, 9);
 }
+
+TEST(AnimationWaits, EndWithTheLastFrame) {
+    Engine::TestApp app;
+    const auto object = Engine::make("object");
+    const auto clip = Engine::makeAsset<Engine::Clip>("hop");
+    clip->objects["."]["y"].parts = {{{0, 1}, {0.5f, 2}}};
+    clip->changed();
+    const auto player = object->add<Engine::ClipPlayer>();
+    player->add(clip);
+
+    const auto body = [](Engine::Ref<Engine::ClipPlayer> player) -> Task {
+        co_yield Co::Wait(player); // does not play
+        co_yield Co::HideLoadingFreeze(player, "hop");
+        EXPECT_EQ(player->transform()->localPosition().y, 1);
+        co_yield Co::Wait(player);
+        EXPECT_EQ(player->transform()->localPosition().y, 2);
+    };
+    const auto task = RunCoroutine(object, body(player));
+    app.step(0.3f);
+    app.step(0.3f);
+    EXPECT_EQ(object->transform()->localPosition().y, 1);
+    app.run(1);
+    EXPECT_TRUE(task->IsFinished());
+}
