@@ -83,6 +83,7 @@ void Input::mouse(Vector2 position, bool left, bool right) {
 void Input::press(Key key) { state->nextKeys.push_back(key); }
 
 void Input::cancelTouches() {
+    state->reports.clear();
     for (const Touch& touch : state->touches) state->reports.push_back({touch.finger, TouchPhase::Canceled, {}});
     std::fill(std::begin(state->isMouseDown), std::end(state->isMouseDown), false);
 }

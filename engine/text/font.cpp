@@ -49,7 +49,13 @@ FontFace* Font::face() const {
     return m_face.get();
 }
 
-Ref<Font> Font::standard() { return Assets::get<Font>("/text/standard"); }
+Ref<Font> Font::standard() {
+    struct Standard {
+        Ref<Font> font = Assets::get<Font>("/text/standard");
+    };
+    static PerRun<Standard> standard; // every text asks for it
+    return standard->font;
+}
 
 Ref<Font> Font::ofSystem() {
     static PerRun<Ref<Font>> font;

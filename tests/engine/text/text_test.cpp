@@ -1,5 +1,8 @@
 #include "base/text.h"
+#include "engine/device/screen.h"
+#include "engine/drawing/camera.h"
 #include "engine/text/text.h"
+#include "engine/text/text_renderer.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
@@ -116,4 +119,21 @@ TEST_F(Texts, FindLettersInFallbacks) {
     letter->rebuild();
     EXPECT_TRUE(letter->characters()[0].isVisible);
     EXPECT_TRUE(text("語é", {.font = Font::ofSystem()})->characters()[1].isVisible);
+}
+
+TEST_F(Texts, StandInTheWorldToo) {
+    const auto camera = make("camera")->add<Camera>();
+    camera->orthographicSize = Screen::size().y / 2; // a unit is a pixel
+    camera->transform()->setPosition({0, 0, -10});
+    const auto counter = make("counter")->add<TextRenderer>();
+    counter->transform()->setPosition({100, 50});
+    counter->transform()->setLocalScale({40, 40, 1});
+    counter->setText("12");
+    app.step();
+    const std::vector<Drawn> drawn = app.drawn();
+    ASSERT_EQ(drawn.size(), 1u);
+    const Vector2 middle = drawn[0].rect.centre() - Screen::size() * 0.5f;
+    EXPECT_NEAR(middle.x, 100, 4);
+    EXPECT_NEAR(middle.y, 50, 8);
+    EXPECT_NEAR(drawn[0].rect.size.y, 40, 8);
 }
