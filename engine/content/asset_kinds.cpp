@@ -10,6 +10,7 @@ const std::vector<Assets::Kind> Assets::kinds = {
     {".asset.json", readDataAsset},
     {".material.json", readMaterial},
     {".clip.json", readClip},
+    {".skeleton.json", readSkeleton},
     {".png", readTexture},
     {".jpg", readTexture},
     {".sprite.json", readSprite},

@@ -14,6 +14,8 @@
 #include "engine/interface/scroll_view.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
+#include "engine/motion/skeleton_animation.h"
+#include "engine/motion/skeleton_graphic.h"
 #include "engine/objects/transform.h"
 #include "engine/text/text.h"
 #include "engine/text/text_renderer.h"
@@ -35,6 +37,10 @@ const Types engineTypes = {
     type<Animator>(),
     type<Clip>(),
     type<ClipPlayer>(),
+    type<SkeletonAnimation>(),
+    type<SkeletonAtlasAsset>(),
+    type<SkeletonData>(),
+    type<SkeletonGraphic>(),
     // Touches
     type<BoxCollider>(),
     type<EventSystem>(),

@@ -20,7 +20,7 @@ void Clip::changed() {
     std::stable_sort(events.begin(), events.end(), [](const Event& a, const Event& b) { return a.time < b.time; });
     m_length = events.empty() ? 0 : events.back().time;
     for (const auto& [path, values] : objects) {
-        for (const auto& [name, curve] : values) m_length = std::max(m_length, curve.parts[0].keys().back().time);
+        for (const auto& [name, curve] : values) m_length = std::max(m_length, curve.length());
     }
 }
 

@@ -13,6 +13,8 @@ namespace Engine {
 struct ClipCurve {
     std::vector<Curve> parts;
 
+    explicit operator bool() const { return !parts.empty(); }
+    float length() const { return parts.empty() ? 0 : parts[0].keys().back().time; }
     // A part that it has not got is like its last one. What jumps stays the same from key to key.
     float at(std::size_t part, float time, bool jumps = false) const;
     bool operator==(const ClipCurve&) const = default;

@@ -6,5 +6,6 @@
 namespace Engine {
 
 Ref<Object> readClip(const Assets::File& file);
+Ref<Object> readSkeleton(const Assets::File& file);
 
 } // namespace Engine

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/motion/skeleton_state.h"
+
+#include <memory>
+
+namespace Engine {
+
+// What the components that show a skeleton have in common.
+class SkeletonFigure {
+public:
+    Ref<SkeletonData> data;
+    std::string initialSkin, initialAnimation; // none: the plain one; stands still
+    bool loops = true;                         // the initial animation
+    float timeScale = 1;
+
+    // Made when they are needed first.
+    Skeleton& skeleton();
+    SkeletonState& state();
+
+    void clearState(); // no animation, and in its set-up pose
+
+protected:
+    // Makes them anew, or only if there are none yet.
+    void make(bool anew);
+    void advance(float seconds); // the animations, and with them the bones
+
+private:
+    std::unique_ptr<Skeleton> m_skeleton;
+    std::unique_ptr<SkeletonState> m_state;
+
+    BOOST_DESCRIBE_CLASS(SkeletonFigure, (), (data, initialSkin, initialAnimation, loops, timeScale), (), ())
+};
+
+} // namespace Engine
