@@ -4,6 +4,7 @@
 #include "engine/loop/async_op.h"
 #include "engine/loop/time.h"
 #include "engine/motion/clip_player.h"
+#include "engine/motion/skeleton_state.h"
 #include "engine/motion/tween.h"
 
 #include <functional>
@@ -115,6 +116,18 @@ private:
     Engine::Ref<Engine::ClipPlayer> m_animator;
 };
 
+// Until the animation comes to an end after this. One that is replaced before never does.
+class YieldWaitSkeletonAnimation final : public Yield {
+public:
+    explicit YieldWaitSkeletonAnimation(Engine::TrackEntry::Ptr trackEntry)
+        : m_trackEntry(std::move(trackEntry)), m_completions(m_trackEntry->completions()) {}
+    void Update(Managers::Clock&) override { m_isFinished = m_trackEntry->completions() != m_completions; }
+
+private:
+    Engine::TrackEntry::Ptr m_trackEntry;
+    int m_completions;
+};
+
 class YieldWaitAsyncOperation final : public Yield {
 public:
     explicit YieldWaitAsyncOperation(std::shared_ptr<Engine::AsyncOp> operation) : m_operation(std::move(operation)) {}
@@ -148,6 +161,9 @@ public:
     static YieldWaitTweens Wait(std::vector<Engine::Tween> tweens) { return YieldWaitTweens(std::move(tweens)); }
 
     static YieldWaitAnimation Wait(Engine::Ref<Engine::ClipPlayer> animation) { return YieldWaitAnimation(animation); }
+    static YieldWaitSkeletonAnimation Wait(Engine::TrackEntry::Ptr trackEntry) {
+        return YieldWaitSkeletonAnimation(std::move(trackEntry));
+    }
     // A task that shows the first frame of a clip until the frames that loaded it are over, and then plays on.
     static std::shared_ptr<Coroutine> HideLoadingFreeze(Engine::Ref<Engine::ClipPlayer> animation,
                                                         std::string clipName);

@@ -5,6 +5,7 @@
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/loop/app.h"
 #include "engine/loop/routine.h"
+#include "engine/motion/tween.h"
 
 #include <benchmark/benchmark.h>
 #include <cmath>
@@ -34,7 +35,7 @@ private:
     Vector2 m_place;
 };
 
-// A busy level: 1,500 moving sprites on two layers, 100 routines and 500 particles.
+// A busy level: 1,500 moving sprites on two layers, 300 tweens, 100 routines and 500 particles.
 void fillStage() {
     const auto camera = make("camera")->add<Camera>();
     camera->transform()->setLocalPosition({0, 0, -10});
@@ -49,6 +50,7 @@ void fillStage() {
         renderer->setSortingLayer(i % 2 ? "GridLayers" : "GridMatchables");
         renderer->setSortingOrder(i / 50 * -100 + i % 50 * 10);
         if (i < 100) start(mover, mover->beat());
+        if (i < 300) Tween::scale(mover, {2, 2, 1}, 0.5f).ease(Ease::InOutSine).pingPong();
     }
     for (int i = 0; i < 5; ++i) {
         const auto sparks = make("sparks")->add<ParticleSystem>();

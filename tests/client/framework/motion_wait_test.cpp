@@ -46,6 +46,24 @@ TEST(TweenWaits, EndWithTheirTween) {
     EXPECT_EQ(object->transform()->localPosition().x, 9);
 }
 
+TEST(AnimationWaits, KnowEachRoundOfASkeleton) {
+    Engine::TestApp app;
+    const auto data = Engine::makeAsset<Engine::SkeletonData>("figure");
+    data->animations["turn"].length = 0.5f;
+    Engine::SkeletonState state(data);
+    const auto body = [](Engine::TrackEntry::Ptr turn) -> Task {
+        co_yield Co::Wait(turn);
+        co_yield Co::Wait(turn);
+    };
+    const auto task = RunCoroutine(Engine::make("object"), body(state.setAnimation(0, "turn", true)));
+    for (int frames = 0; frames < 9; ++frames) {
+        EXPECT_FALSE(task->IsFinished());
+        state.move(0.125f);
+        app.step();
+    }
+    EXPECT_TRUE(task->IsFinished());
+}
+
 TEST(AnimationWaits, EndWithTheLastFrame) {
     Engine::TestApp app;
     const auto object = Engine::make("object");
