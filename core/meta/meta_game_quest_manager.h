@@ -61,6 +61,9 @@ public:
     static int32_t CountLevels(const StoryContent& content, const std::function<bool(const Quest&)>& isEnd = {});
 
 private:
+    void NotifyQuestsUpdated();
+    void AddStartingQuest(const StoryContent& content); // not every chapter has quests
+
     MetaGame& m_metaGame;
     MetaGameHost& m_state;
     MetaGameLogger& m_logger;

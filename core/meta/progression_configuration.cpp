@@ -43,6 +43,19 @@ const Quest* ProgressionConfiguration::FindQuest(int32_t questId) const {
     return content ? &content->FindQuest(questId) : nullptr;
 }
 
+const Quest* ProgressionConfiguration::TryFindQuest(int32_t questId) const {
+    const StoryContent* content = questId > 0 ? FindStoryContent(questId) : nullptr;
+    const int32_t first = Chapter::IsSecrets(questId) ? Chapter::SECRET_REPORT_START_ID : 0;
+    const int32_t index = Chapter::IndexFromId(questId) - first;
+    return content && index >= 0 && index < content->quests.Count() ? &content->quests[index] : nullptr;
+}
+
+const Quest& ProgressionConfiguration::GetQuest(int32_t questId) const {
+    const Quest* quest = FindQuest(questId);
+    if (!quest) throw Exception("Missing quest: " + std::to_string(questId));
+    return *quest;
+}
+
 const Collection* ProgressionConfiguration::FindCollection(int32_t collectionId) const {
     const StoryContent* content = FindStoryContent(collectionId);
     return content ? content->FindCollection(collectionId) : nullptr;

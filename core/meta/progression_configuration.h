@@ -83,6 +83,8 @@ struct ProgressionConfiguration {
     const StoryContent* FindStoryContent(int32_t contentId) const;
     // Throws for a number past the quests of its chapter.
     const Quest* FindQuest(int32_t questId) const;
+    const Quest* TryFindQuest(int32_t questId) const; // none for such a number too
+    const Quest& GetQuest(int32_t questId) const;     // throws for whatever is not there
     const Collection* FindCollection(int32_t collectionId) const;
     const Collection* FindCollectionForItem(int32_t itemId) const;
     const CollectionItem* FindCollectionItem(int32_t itemId) const;

@@ -8,6 +8,7 @@
 
 namespace Core::GameShared {
 
+struct Quest;
 struct QuestState;
 struct SecretsGrindReward;
 
@@ -24,6 +25,9 @@ struct ClaimSecretsQuestProgressOperation : MetaGameOperation {
     // What the last successful claim took.
     const std::optional<ConsumableConsumptionSummary>& ConsumptionSummary() const { return m_consumptionSummary; }
 
+    // Of the collection that the quest adds to.
+    static int32_t CountCompletedItems(const MasterConfiguration& masterConfig, const IMetaGameSyncedSaveData& saveData,
+                                       const Quest& quest);
     // What the next step of the quest costs and gives, where `completedItems` of its collection are completed.
     // None for a quest that tokens do not drive.
     static const SecretsGrindReward* GetGrindReward(const MasterConfiguration& masterConfig, const QuestState& state,

@@ -31,6 +31,10 @@ struct LevelCompleteOperation : MetaGameOperation {
     // By the label, or by the difficulty where there is none.
     static const GenericList<ConsumableBalance>&
     GetLevelRewards(const MasterConfiguration& masterConfig, LevelDifficulty difficulty, LevelDifficultyLabel label);
+
+protected:
+    // With the coins for boosters.
+    void GiveRewards(const Context& context, const GenericList<ConsumableBalance>& rewards) const;
 };
 BOOST_DESCRIBE_STRUCT(LevelCompleteOperation, (MetaGameOperation), (stats, levelCompleteBoosters))
 
