@@ -3,6 +3,7 @@
 #include <concepts>
 #include <limits>
 #include <type_traits>
+#include <utility>
 
 namespace Core::GameShared {
 
@@ -24,6 +25,11 @@ template<std::signed_integral T> constexpr T BoundedProduct(T a, std::type_ident
     T product = 0;
     if (!__builtin_mul_overflow(a, b, &product)) return product;
     return (a < 0) == (b < 0) ? std::numeric_limits<T>::max() : std::numeric_limits<T>::min();
+}
+
+template<std::signed_integral To, std::signed_integral From> constexpr To BoundedNarrow(From value) {
+    if (std::in_range<To>(value)) return static_cast<To>(value);
+    return value < 0 ? std::numeric_limits<To>::min() : std::numeric_limits<To>::max();
 }
 
 } // namespace Core::GameShared

@@ -10,10 +10,13 @@
 
 namespace Core::GameShared {
 
+class MetaGameHost;
+class MetaGameInventory;
+
 // Sets progress and balances at will, for development. What it writes directly, it takes over to the server.
 class MetaGameCheats {
 public:
-    explicit MetaGameCheats(std::shared_ptr<MetaGame> metaGame) : m_metaGame(std::move(metaGame)) {}
+    explicit MetaGameCheats(std::shared_ptr<MetaGame> metaGame);
 
     void SetConsumables(const std::string& type, int64_t amount);
     void RefillEnergy();
@@ -50,8 +53,11 @@ public:
 
 private:
     void ApplySnapshot();
+    template<class T> std::shared_ptr<T> NextEvent() const; // the first that has not ended
 
     std::shared_ptr<MetaGame> m_metaGame;
+    MetaGameHost& m_state;
+    MetaGameInventory& m_inventory;
 };
 
 } // namespace Core::GameShared

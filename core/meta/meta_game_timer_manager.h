@@ -2,6 +2,7 @@
 
 #include "base/date.h"
 
+#include <cstdint>
 #include <string>
 
 namespace Core::GameShared {
@@ -23,6 +24,8 @@ public:
     void StopTimer(const std::string& timerId);
 
 private:
+    int32_t IndexOf(const std::string& timerId) const;
+
     MetaGameHost& m_state;
     MetaGameLogger& m_logger;
 };

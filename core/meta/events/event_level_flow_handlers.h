@@ -45,8 +45,7 @@ private:
 class SecretsMetaGameLevelFlowHandler : public QuestMetaGameLevelFlowHandler {
 public:
     SecretsMetaGameLevelFlowHandler(std::shared_ptr<MetaGame> metaGame, const Quest* quest,
-                                    std::shared_ptr<SecretsEvent> secretsEvent,
-                                    std::shared_ptr<const LevelFTUEDifficultyPool> pool);
+                                    std::shared_ptr<SecretsEvent> secretsEvent, const LevelFTUEDifficultyPool* pool);
 
     std::shared_ptr<SecretsEvent> GetSecretsEvent() const; // none once it is destroyed
     int32_t CollectedSecretTokens() const { return m_collectedSecretTokens; }
@@ -58,7 +57,6 @@ public:
 
 private:
     std::shared_ptr<SecretsEvent> m_secretsEvent;
-    std::shared_ptr<const LevelFTUEDifficultyPool> m_pool;
     int32_t m_collectedSecretTokens = 0;
     LevelDifficultyLabel m_difficultyLabel = LevelDifficultyLabel::None;
 };

@@ -22,6 +22,9 @@ struct Leaderboards {
     // Both -1 for a player who is not listed. Ranks count from 1.
     int32_t GetScore(const std::string& playerTag) const;
     int32_t GetRank(const std::string& playerTag) const;
+
+private:
+    int32_t IndexOf(const std::string& playerTag) const;
 };
 BOOST_DESCRIBE_STRUCT(Leaderboards::Player, (), (tag, nick, score, avatar))
 BOOST_DESCRIBE_STRUCT(Leaderboards, (), (players))

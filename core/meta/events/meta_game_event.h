@@ -95,6 +95,9 @@ public:
     std::string Serialize() const; // empty without a configuration
 
 protected:
+    // The one of these that is for this event.
+    std::shared_ptr<ItemBundle> FindReward(const GenericList<std::shared_ptr<ItemBundle>>& bundles) const;
+
     MetaGame& m_metaGame;
 };
 BOOST_DESCRIBE_STRUCT(MetaGameEvent::Event, (), (id, type))

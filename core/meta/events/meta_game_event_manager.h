@@ -47,6 +47,12 @@ public:
     }
 
 private:
+    using Events = GenericList<std::shared_ptr<MetaGameEvent>>;
+
+    template<class T, class... Arguments> void AddEvents(Events& events, const GenericList<typename T::Data>& delivered,
+                                                         const char* invalid, const TimeProvider& serverTime,
+                                                         const Arguments&... arguments) const;
+
     template<class T>
     static std::shared_ptr<T> Accept(const std::shared_ptr<MetaGameEvent>& event, const EventFilter<T>& filter) {
         auto cast = event->IsAlive() ? std::dynamic_pointer_cast<T>(event) : nullptr;
@@ -54,7 +60,7 @@ private:
     }
 
     MetaGame& m_metaGame;
-    GenericList<std::shared_ptr<MetaGameEvent>> m_metaGameEvents;
+    Events m_metaGameEvents;
     bool m_shouldExecuteStateCleanUp = true;
 };
 BOOST_DESCRIBE_STRUCT(MetaGameEventManager::Configuration, (),

@@ -23,10 +23,9 @@ public:
         bool Validate() const override { return Event::Validate() && start >= 1 && end > start; }
     };
 
-    struct Filters {
+    struct Filters : MetaGameEvent::Filters {
         static EventFilter<ScheduledEvent> IsStarted(bool expected = true);
         static EventFilter<ScheduledEvent> IsEnded(bool expected = true);
-        static EventFilter<ScheduledEvent> IsRunning(bool expected = true);
     };
 
     using MetaGameEvent::MetaGameEvent;
@@ -40,7 +39,7 @@ public:
     bool IsStarted() const { return StartTime() <= Now(); }
     bool IsEnded() const { return EndTime() <= Now(); }
     Base::Date LastRefreshTime() const;
-    int32_t GetSecondsLeft() const; // negative after the end; needs a server time
+    int32_t GetSecondsLeft() const; // negative after the end
 
 protected:
     Base::Date Now() const; // the device's time as long as there is no server time

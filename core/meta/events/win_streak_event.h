@@ -51,7 +51,7 @@ public:
         int32_t Record() const { return m_record; }
         int32_t Progress() const { return m_progress; }
         const GenericList<int32_t>& Tiers() const { return m_tiers; }
-        int32_t TotalNumberOfStreakLevels() const { return m_numLevelsInTiers; }
+        int32_t TotalNumberOfStreakLevels() const { return WinsBefore(m_tiers.Count()); }
         int32_t RewardLevel() const { return RewardLevelFor(m_progress); } // tiers completed
         int32_t RewardLevelFor(int32_t progress) const;
         int32_t ProgressInCurrentRewardLevel() const;
@@ -61,15 +61,16 @@ public:
         static int32_t BitsUsed(uint32_t value);
 
     private:
+        int32_t WinsBefore(int32_t tier) const; // that the tiers before it take
+
         int32_t m_streak = 0;
         int32_t m_record = 0;
         int32_t m_progress = 0;
         GenericList<int32_t> m_tiers; // wins that each takes
-        int32_t m_numLevelsInTiers = 0;
         GenericList<WinStreakLevel> m_streakLevelConfig;
     };
 
-    struct Filters {
+    struct Filters : ScheduledEvent::Filters {
         static EventFilter<WinStreakEvent> IsActive(int32_t currentLevelNumber);
     };
 
@@ -103,6 +104,7 @@ public:
 
 private:
     void CheckRageQuit();
+    void SendProgress();
 
     std::shared_ptr<const Data> m_data;
     std::optional<WinStreakProgress> m_progress;

@@ -48,6 +48,10 @@ struct SecretsLevelCompleteOperation : GameEventOperation {
         return CleanUpQuests(masterConfig, saveData);
     }
     static bool CleanUpQuests(const MasterConfiguration& masterConfig, IMetaGameSyncedSaveData& saveData);
+
+private:
+    // For the tokens that unlock the leaderboard.
+    void GiveLeaderboardGift(const Context& context, const GameEventState& state, int32_t progressBefore) const;
 };
 BOOST_DESCRIBE_STRUCT(SecretsLevelCompleteOperation, (GameEventOperation),
                       (tokensCollected, levelCompleteBoosters, levelLabel))

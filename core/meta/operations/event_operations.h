@@ -27,6 +27,7 @@ struct GameEventOperation : MetaGameOperation {
     }
     static std::shared_ptr<GameEventState> GetGameEventState(const IMetaGameSyncedSaveData& saveData,
                                                              const std::string& eventId);
+    static void RemoveGameEventState(IMetaGameSyncedSaveData& saveData, const std::string& eventId);
 
 protected:
     // The same with a warning when there is none.
