@@ -1,0 +1,356 @@
+#pragma once
+
+#include "client/framework/coroutine.h"
+#include "client/framework/scene_object_pool.h"
+#include "core/board/generic_list.h"
+#include "core/board/point.h"
+#include "engine/motion/tween.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/transform.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <unordered_set>
+#include <utility>
+#include <vector>
+
+namespace Core::GameShared {
+class Grid;
+enum class LayerType : std::int32_t;
+enum class MatchGroup : std::int32_t;
+enum class ObjectiveType : std::int32_t;
+enum class TileType : std::int32_t;
+struct ConveyorBelt;
+struct ExpansionArea;
+struct GridObjectConfig;
+struct GroupedTileType;
+struct LayerObjectConfig;
+struct LevelConfiguration;
+struct TileObjectConfig;
+} // namespace Core::GameShared
+
+namespace Dunmere {
+
+class BoosterBlockerView;
+class CellView;
+class ConveyorView;
+class ElementView;
+class ExpansionAreaView;
+class GameStateManager;
+class GridBlueprintMapping;
+class GridObjectView;
+class HudObjectiveItem;
+class HudObjectiveList;
+class LayerView;
+class MovesBar;
+class ScoreLabel;
+class TileView;
+class TutorialFinger;
+class Visuals;
+enum class CellSelectionSprite : int;
+
+// The board on the screen. It lays the board out and fits it to the screen, makes and removes the views of cells and
+// pieces, finds them by id or by cell, and plays what concerns the whole board.
+//
+// Cells count from the lower left. One unit of the board is `CellSize` in its own space; the board as a whole is
+// scaled.
+class GridView : public Kesmar::Behaviour {
+public:
+    using ConveyorBelt = Core::GameShared::ConveyorBelt;
+    using ExpansionArea = std::shared_ptr<const Core::GameShared::ExpansionArea>;
+    using GridObjectConfig = Core::GameShared::GridObjectConfig;
+    using GroupedTile = std::shared_ptr<const Core::GameShared::GroupedTileType>;
+    using LayerType = Core::GameShared::LayerType;
+    using MatchGroup = Core::GameShared::MatchGroup;
+    using ObjectiveType = Core::GameShared::ObjectiveType;
+    using Point = Core::GameShared::Point;
+    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using Task = Kesmar::Task;
+    using TileType = Core::GameShared::TileType;
+    using Vector2 = Engine::Vector2;
+    using Vector3 = Engine::Vector3;
+    using VisualsBlueprints = std::vector<Engine::Ref<Visuals>>;
+
+    static constexpr int LAYER_INDEX_SORTING_OFFSET = 10; // between the layers of one cell
+    static constexpr float BASE_BOOSTER_STEP_DURATION = 0.046f;
+    static constexpr float CELL_Z = 5, CONVEYOR_Z = 20, BASE_Z = 0;
+    static constexpr float SLIDE_DURATION = 1;
+    static constexpr int EFFECT_FILTERING_RANGE = 1;
+
+    struct ScalingConfig {
+        float baseGridScale = 1;
+        int minUnscaledSize = 0; // in rows: lower boards grow, higher ones shrink
+        int maxUnscaledSize = 0;
+    };
+    struct SlideDimmingSize {
+        int gridHeight = 0;
+        float dimmingSize = 0; // as a part of the screen
+    };
+    // How pieces wobble.
+    struct SpringConfig {
+        float constant = 0, damping = 0, maxScaleDistance = 0, maxScale = 0, oppositeScaleFactor = 0, maxForce = 0;
+        float cascadeStopImpulse = 0; // of a tile that lands
+    };
+    struct ScoreConfig {
+        bool show = true;
+        SceneObject scoreBlueprint;
+        float scale = 1;
+        float riseDuration = 0, riseAmount = 0, riseAmountVariance = 0, disappearDuration = 0;
+        float scoreMaxScale = 1;
+        float scoreMinScaleMultiplier = 0, scoreMaxScaleMultiplier = 0, scoreCountMinMultiplier = 0;
+        float scoreMaxExtraDuration = 0;
+    };
+    struct GoalHighlightConfig {
+        struct HighlightMaterial {
+            Engine::Ref<Engine::Material> material;
+        };
+        std::vector<HighlightMaterial> materials;
+        float rotation = 0;
+    };
+    struct CrossoverEffectsConfig {
+        SceneObject generic;
+        SceneObject discoball; // of two lightnings
+    };
+    struct ConveyorViewGroup {
+        int id = 0;
+        std::vector<Engine::Ref<ConveyorView>> views; // in the order of the belt
+        Engine::Ref<ElementView> input, output;
+    };
+
+    Engine::Event<int> OnTileLocked;
+    Engine::Event<std::int64_t> OnScoreShown;
+    Engine::Event<Engine::Ref<TileView>> OnTileViewCreated;
+    Engine::Event<Engine::Ref<LayerView>> OnLayerViewCreated;
+    Engine::Event<Engine::Ref<ElementView>, std::optional<Point>, std::optional<Point>> OnElementViewMoved; // old, new
+
+    void OnStart() override;
+    void OnDestroy() override;
+
+    // Layout
+    void Resize(int width, int height, bool isSliding); // height: the rows that show
+    Vector3 PointToPosition(Point point) const { return PointToPosition(point.x, point.y); }
+    Vector3 PointToPosition(int x, int y) const { return {float(x) * m_cellSize, float(y) * m_cellSize, 0}; }
+    int PointToCellIndex(Point point) const { return PointToCellIndex(point.x, point.y); }
+    int PointToCellIndex(int x, int y) const { return x < 0 || y < 0 || x >= m_gridWidth ? -1 : x + y * m_gridWidth; }
+    Point CellIndexToPoint(int index) const { return {index % m_gridWidth, index / m_gridWidth}; }
+    static int GetSortingOrder(int x, int y) { return 10 * x - 100 * y + 800; }
+    static int GetSortingOrder(const GridObjectView& view);
+    static void UpdateSortingOrder(GridObjectView& view);
+    bool IsOffScreen(Point point) const { return IsOffScreen(point.x, point.y); }
+    bool IsOffScreen(int x, int y) const;
+    float CellSize() const { return m_cellSize; }
+    int GridWidth() const { return m_gridWidth; }
+    int GridHeight() const { return m_gridHeight; }
+    float GridScale() const { return m_gridScale; }
+    Vector3 VisibleCenter() const;
+    Engine::Ref<Engine::Transform> GridParent() const { return m_gridParent; } // of all views
+    void SetGridParent(Engine::Ref<Engine::Transform> parent) { m_gridParent = parent; }
+
+    const Core::GameShared::LevelConfiguration& LevelConfig() const;
+    bool UseScoreObjectives() const { return m_useScoreObjectives; }
+    Engine::Ref<Dunmere::HudObjectiveList> HudObjectiveList() const { return m_hudObjectiveList; }
+    Engine::Ref<Dunmere::MovesBar> MovesBar() const { return m_movesBar; }
+    Engine::Ref<Dunmere::ScoreLabel> ScoreLabel() const { return m_scoreLabel; }
+    const SpringConfig& Springs() const { return m_springConfig; }
+    float BoosterStepDuration() const { return m_boosterStepDuration; }
+    const std::vector<ConveyorViewGroup>* ConveyorBelts() const { return m_conveyors ? &*m_conveyors : nullptr; }
+    const std::vector<Engine::Ref<BoosterBlockerView>>& BoosterBlockerViews() const { return m_boosterBlockerViews; }
+    Engine::Ref<Engine::Material> ScoreMaterial() const { return m_scoreMaterial; }
+    void SetScoreMaterial(Engine::Ref<Engine::Material> material) { m_scoreMaterial = material; }
+
+    // Views by id, and by the cell they stand in, in the order of their arrival. Without a match: none.
+    bool GridObjectExists(int id) const { return m_gridObjects.contains(id); }
+    template<class T> Engine::Ref<T> GetGridObjectView(int id) const {
+        const auto found = m_gridObjects.find(id);
+        return found != m_gridObjects.end() && found->second ? found->second->template get<T>() : nullptr;
+    }
+    template<class T> Engine::Ref<T> GetGridObjectView(int x, int y) const {
+        return GetGridObjectView<T>(x, y, [](T&) { return true; });
+    }
+    template<class T, class Predicate> Engine::Ref<T> GetGridObjectView(int x, int y, Predicate&& accepts) const {
+        for (const auto& view : ElementsAt(x, y)) {
+            if (const Engine::Ref<T> found = Engine::as<T>(view); found && accepts(*found)) return found;
+        }
+        return nullptr;
+    }
+    template<class T> std::vector<Engine::Ref<T>> GetGridObjectViews() const {
+        std::vector<Engine::Ref<T>> all;
+        for (const auto& [id, object] : m_gridObjects) {
+            if (const Engine::Ref<T> found = object ? object->template get<T>() : nullptr) all.push_back(found);
+        }
+        return all;
+    }
+    template<class T> std::vector<Engine::Ref<T>> GetGridObjectViews(int x, int y) const {
+        return GetGridObjectViews<T>(x, y, [](T&) { return true; });
+    }
+    template<class T, class Predicate>
+    std::vector<Engine::Ref<T>> GetGridObjectViews(int x, int y, Predicate&& accepts) const {
+        std::vector<Engine::Ref<T>> all;
+        for (const auto& view : ElementsAt(x, y)) {
+            if (const Engine::Ref<T> found = Engine::as<T>(view); found && accepts(*found)) all.push_back(found);
+        }
+        return all;
+    }
+    Engine::Ref<CellView> GetCellView(Point point) const { return GetCellView(point.x, point.y); }
+    Engine::Ref<CellView> GetCellView(int x, int y) const;
+    const std::vector<Engine::Ref<ExpansionAreaView>>* GetExpansionAreaViews(const ExpansionArea& area) const;
+    const std::vector<Engine::Ref<ExpansionAreaView>>* GetExpansionAreaViews(int x, int y) const;
+    Engine::Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
+    // Views say where they go; none is off the board.
+    void ElementMoved(Engine::Ref<ElementView> view, std::optional<Point> oldPosition,
+                      std::optional<Point> newPosition);
+
+    // Tiles that the playback moves or removes are locked for the player until the engine rests.
+    void LockTile(int id);
+    const std::unordered_set<int>& LockedTiles() const { return m_lockedTiles; }
+    std::unordered_set<int>& LockedTiles() { return m_lockedTiles; }
+    void RegisterElevationTween(int id) { m_elevationTweens.insert(id); }
+    void UnRegisterElevationTween(int id) { m_elevationTweens.erase(id); }
+    bool ElevationTweensRunning() const { return !m_elevationTweens.empty(); }
+
+    // What flies to the interface. The end of the turn waits for it.
+    void StartObjectiveTween(SceneObject object) { m_objectiveTweens.insert(object.id()); }
+    void EndObjectiveTween(SceneObject object) { m_objectiveTweens.erase(object.id()); }
+    bool IsTweeningObjectives() const { return !m_objectiveTweens.empty(); }
+    // Counts a flight for as long as it lives, so that one that is stopped on its way ends too. It belongs into the
+    // body of the task that flies.
+    class ObjectiveFlight {
+    public:
+        ObjectiveFlight(Engine::Ref<GridView> gridView, SceneObject object) : m_gridView(gridView), m_object(object) {
+            m_gridView->StartObjectiveTween(m_object);
+        }
+        ObjectiveFlight(const ObjectiveFlight&) = delete;
+        ~ObjectiveFlight() {
+            if (m_gridView) m_gridView->EndObjectiveTween(m_object);
+        }
+
+    private:
+        const Engine::Ref<GridView> m_gridView;
+        const SceneObject m_object;
+    };
+
+    void SetCellSelected(int x, int y, bool selected, CellSelectionSprite sprite,
+                         Engine::Ref<Engine::Material> material = {});
+
+    // Making and removing views. Ids, cells and areas are given once; a second time throws.
+    Engine::Ref<CellView> CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup);
+    void DestroyCellView(Point position);
+    void CreateGridFrame(bool openTop, bool openBottom);
+    void CreateGridFrame(const Core::GameShared::Grid& grid, bool openTop, bool openBottom);
+    Engine::Ref<TileView> CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias,
+                                         MatchGroup group, Point position, int hitPoints, int objectiveValue,
+                                         int childObjectiveValue, bool isBoosterBlocker, bool addToGrid);
+    Engine::Ref<LayerView> CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
+                                           int hitPoints, int objectiveValue, int indexInCell, bool addToGrid);
+    void DestroyGridObjectView(int id); // an unknown id is ignored
+    void CreateExpansionAreaView(const ExpansionArea& area);
+    void DestroyExpansionAreaView(const ExpansionArea& area);
+    void CreateConveyorBelts(const Core::GameShared::GenericList<ConveyorBelt>* belts); // in place of those there were
+    void CreateMetaCollectible(int id, const std::string& type, std::int64_t amount);
+    void DestroyMetaCollectible(int id, const std::string& type);
+    void PreLoad();
+    // Makes a hidden view ahead of the moment when it is needed; true when the pools had to make something new for it.
+    bool PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Engine::Ref<TileView>& view);
+    void FreePreLoaded(Engine::Ref<TileView> view);
+    void Clear();     // everything, for another engine
+    void ClearGrid(); // cells, belts and areas, for another part of the level
+    const VisualsBlueprints* GetTileVisuals(TileType type, MatchGroup group) const;
+    const VisualsBlueprints* GetLayerVisuals(LayerType type) const;
+    const GridObjectConfig* GetConfig(TileType type) const;
+    const GridObjectConfig* GetConfig(LayerType type) const;
+
+    // Animations of the whole board
+    Task CoTransitionIn();
+    Task CoTransitionIn(SceneObject object, Point position);
+    Task CoTransitionOut();
+    Task CoTransitionOut(SceneObject object, Point position);
+    Task CoSlide(int amount); // rows, down the board
+    Engine::Tween SlideIn(bool reverse);
+    Engine::Tween SlideOut(bool reverse);
+    Task CoShowScore(Vector2 position, std::int64_t score, std::int64_t totalScore, MatchGroup matchGroup,
+                     float durationMultiplier);
+    Task CoTweenScoreToHud(SceneObject object, std::int64_t scoreAdded, std::int64_t totalScore);
+
+    // Which cells show their frame in that material, pulsing; none: the usual one.
+    void SetGridMaterial(Engine::Ref<Engine::Material> material);
+
+private:
+    const std::vector<Engine::Ref<ElementView>>& ElementsAt(int x, int y) const;
+    void GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManager);
+    void RunActionsEnded();
+    void BoosterBlockerViewUpdated(Engine::Ref<BoosterBlockerView> view, bool enabled);
+    void LevelCompleted(int levelNumber);
+
+    // Set by the template
+    float m_cellSize = 1;
+    float m_boosterStepDuration = BASE_BOOSTER_STEP_DURATION;
+    ScoreConfig m_scoreConfig;
+    GoalHighlightConfig m_goalHighlightConfig;
+    ScalingConfig m_scalingConfig;
+    SpringConfig m_springConfig;
+    float m_gridSlideSpeed = 1; // rows a second
+    std::vector<SlideDimmingSize> m_slideDimmingSizes;
+    CrossoverEffectsConfig m_crossoverEffects;
+    std::vector<Kesmar::SceneObjectPool::PreloadConfig> m_preloads;
+    Engine::Ref<GridBlueprintMapping> m_blueprintMapping;
+    Engine::Ref<TutorialFinger> m_tutorialFinger;
+    SceneObject m_levelCompletedBackgroundFx;
+
+    // The board as it is played
+    Engine::Ref<GameStateManager> m_gameStateManager;
+    Engine::Ref<Dunmere::HudObjectiveList> m_hudObjectiveList;
+    Engine::Ref<Dunmere::MovesBar> m_movesBar;
+    Engine::Ref<Dunmere::ScoreLabel> m_scoreLabel;
+    std::unordered_map<TileType, const Core::GameShared::TileObjectConfig*> m_tileConfigs;
+    std::unordered_map<LayerType, const Core::GameShared::LayerObjectConfig*> m_layerConfigs;
+    bool m_useScoreObjectives = false;
+    std::int64_t m_minScaleScore = 0, m_maxScaleScore = 0, m_minCountScore = 0;
+    int m_lastScoreOffset = 0;
+
+    std::unordered_map<int, SceneObject> m_gridObjects; // by id
+    std::unordered_map<int, std::vector<Engine::Ref<ElementView>>> m_elementsByCell;
+    std::vector<SceneObject> m_cellObjects; // in the order of their making
+    std::unordered_map<int, Engine::Ref<CellView>> m_cells;
+    std::vector<std::pair<ExpansionArea, std::vector<Engine::Ref<ExpansionAreaView>>>> m_expansionAreaViews;
+    std::optional<std::vector<ConveyorViewGroup>> m_conveyors;
+    std::vector<Engine::Ref<BoosterBlockerView>> m_boosterBlockerViews;
+    std::unordered_set<int> m_lockedTiles;
+    std::unordered_set<int> m_elevationTweens;
+    std::unordered_set<int> m_objectiveTweens; // the ids of the objects
+    SceneObject m_levelCompletedFx;
+    std::shared_ptr<Kesmar::Coroutine> m_gridMaterialCo;
+    Engine::Ref<Engine::Material> m_scoreMaterial;
+
+    // Where it stands
+    int m_gridWidth = 0, m_gridHeight = 0;
+    float m_gridScale = 1;
+    bool m_isSliding = false;
+    int m_slideOffset = 0; // the lowest row that shows
+    SceneObject m_cameraObject;
+    Vector3 m_cameraOriginalPosition;
+    Vector3 m_centerPosition;
+    Engine::Ref<Engine::Transform> m_gridParent;
+
+    BOOST_DESCRIBE_CLASS(GridView, (Kesmar::Behaviour), (), (),
+                         (m_cellSize, m_boosterStepDuration, m_scoreConfig, m_goalHighlightConfig, m_scalingConfig,
+                          m_springConfig, m_gridSlideSpeed, m_slideDimmingSizes, m_crossoverEffects, m_preloads,
+                          m_blueprintMapping, m_tutorialFinger, m_levelCompletedBackgroundFx))
+};
+BOOST_DESCRIBE_STRUCT(GridView::ScalingConfig, (), (baseGridScale, minUnscaledSize, maxUnscaledSize))
+BOOST_DESCRIBE_STRUCT(GridView::SlideDimmingSize, (), (gridHeight, dimmingSize))
+BOOST_DESCRIBE_STRUCT(GridView::SpringConfig, (),
+                      (constant, damping, maxScaleDistance, maxScale, oppositeScaleFactor, maxForce,
+                       cascadeStopImpulse))
+BOOST_DESCRIBE_STRUCT(GridView::ScoreConfig, (),
+                      (show, scoreBlueprint, scale, riseDuration, riseAmount, riseAmountVariance, disappearDuration,
+                       scoreMaxScale, scoreMinScaleMultiplier, scoreMaxScaleMultiplier, scoreCountMinMultiplier,
+                       scoreMaxExtraDuration))
+BOOST_DESCRIBE_STRUCT(GridView::GoalHighlightConfig::HighlightMaterial, (), (material))
+BOOST_DESCRIBE_STRUCT(GridView::GoalHighlightConfig, (), (materials, rotation))
+BOOST_DESCRIBE_STRUCT(GridView::CrossoverEffectsConfig, (), (generic, discoball))
+
+} // namespace Dunmere

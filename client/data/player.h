@@ -1,0 +1,57 @@
+#pragma once
+
+#include "client/framework/singleton_behaviour.h"
+#include "core/meta/master_configuration.h"
+#include "core/meta/meta_game.h"
+#include "core/rules/input_log.h"
+#include "core/rules/tessik.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Dunmere {
+
+class OfflineMetaGameState;
+struct LevelEntryData;
+
+// The player: progress, belongings and the configuration that counts now.
+//
+// For now all of it lies in memory and begins anew with each start of the program; `Save` does nothing.
+class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame> {
+public:
+    using IMetaGameLevelFlowHandler = Core::GameShared::IMetaGameLevelFlowHandler;
+    using LevelResults = Core::GameShared::MetaGameLevelManager::Results;
+    using MasterConfiguration = Core::GameShared::MasterConfiguration;
+    using MetaGame = Core::GameShared::MetaGame;
+
+    void OnAwake() override;
+    void OnDestroy() override;
+
+    const std::shared_ptr<MetaGame>& GetMetaGame() const { return m_metaGame; }
+    const std::shared_ptr<const MasterConfiguration>& MasterConfig() const { return m_masterConfig; }
+    Core::GameShared::IHardIAPFinder& HardIAPFinder() const;
+    int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
+    int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
+
+    // Reports the end of a level, won or not.
+    LevelResults LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Core::GameShared::Gamelogic* gamelogic);
+    bool SetHighscore(const std::string& levelName, std::int64_t score); // whether it is one
+    void Save() {}
+
+    std::shared_ptr<LevelEntryData> LastLevelEntryData;
+    std::shared_ptr<Core::GameShared::InputLog> LastLevelInputLog;
+    std::vector<Core::GameShared::Tessik::BehaviourConfig> TessikConfigs;
+
+private:
+    std::shared_ptr<const MasterConfiguration> m_masterConfig;
+    std::shared_ptr<OfflineMetaGameState> m_state;
+    std::shared_ptr<MetaGame> m_metaGame;
+    std::map<std::string, std::int64_t> m_highscores;
+
+    BOOST_DESCRIBE_CLASS(Player, (Kesmar::Behaviour), (), (), ())
+};
+
+} // namespace Dunmere

@@ -1,0 +1,5 @@
+#include "client/data/types.h"
+
+using Engine::type;
+
+const Engine::Types dataTypes = {};

@@ -1,0 +1,212 @@
+#pragma once
+
+#include "client/framework/coroutine.h"
+#include "client/level/level_end_reason.h"
+#include "core/meta/meta_game_level_manager.h"
+#include "core/rules/gamelogic.h"
+#include "core/rules/input_log.h"
+#include "core/rules/tessik.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace Core::GameShared {
+class IMetaGameInventory;
+struct LevelConfiguration;
+struct LuckConfiguration;
+struct MasterConfiguration;
+struct PowerUpConfig;
+struct SoftIAP;
+} // namespace Core::GameShared
+
+namespace Dunmere {
+
+class GameActionHandler;
+class TutorialFinger;
+struct WorldSceneData;
+
+// Plays one level. It has the rules engine, turns what the player does into commands, and steps the engine in turn with
+// the playback: the engine resolves one phase, the playback shows it and then asks for the next `Step`, until the
+// engine rests. Then the turn ends: with the next move, a win or a loss.
+//
+// A command that comes while the playback is busy waits for the next step. The same log of commands gives the same
+// play.
+class GameStateManager : public Kesmar::Behaviour, public Core::GameShared::Tessik::IEventHandler {
+public:
+    using CommandInput = Core::GameShared::CommandInput;
+    using Command = std::shared_ptr<const CommandInput>;
+    using IMetaGameInventory = Core::GameShared::IMetaGameInventory;
+    using InputLog = Core::GameShared::InputLog;
+    using LevelConfig = std::shared_ptr<const Core::GameShared::LevelConfiguration>;
+    using LuckConfiguration = Core::GameShared::LuckConfiguration;
+    using MasterConfig = std::shared_ptr<const Core::GameShared::MasterConfiguration>;
+    using Point = Core::GameShared::Point;
+    using PowerUpConfig = Core::GameShared::PowerUpConfig;
+    using SessionConfiguration = Core::GameShared::SessionConfiguration;
+    using Suggestion = Core::GameShared::MoveSuggestionFinder::Suggestion;
+    using Task = Kesmar::Task;
+
+    // Who locks the input of the level
+    static constexpr const char* INPUT_LOCK_TAG = "GameStateManager_SetInputEnabled";
+    static constexpr const char* FORCED_MOVE_INPUT_LOCK_TAG = "GameStateManager_ForcedMove";
+    static constexpr const char* RUN_COMMAND_INPUT_LOCK = "GameStateManager_RunCommand";
+
+    GameStateManager();
+    ~GameStateManager() override;
+
+    bool HasLevelEnded() const;
+    bool HasLevelCompleted() const;
+    virtual void Init();
+    void OnDestroy() override;
+
+    // Builds a new engine; the level, the rules and the inventory are those of the player if nothing else is given. The
+    // old engine must have been disposed.
+    void InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
+                       const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride = {},
+                       IMetaGameInventory* inventoryOverride = nullptr);
+
+    // What the player does
+    void Move(Point from, Point to);
+    void TriggerTile(Point point);
+    void HardIAPPurchased(const std::string& id);
+    void SetActivePowerUp(const PowerUpConfig* powerUp); // aimed from now on; none: no more
+    bool PowerUpTargeted(Point target);
+    bool PowerUpTargeted(Point start, Point end);
+    // Logs the command and hands it to the engine, which may also step if it rests.
+    virtual void RunCommand(Command command, bool canStep);
+    virtual void OnCommandRun() {}
+
+    // What the playback and the scene tell
+    void Step();
+    void LevelLoaded();
+    void GridChanging(int gridNumber, bool isPreview);
+    void SetInputEnabled(bool enabled, const std::string& tag); // stays locked while a log or the bot plays
+    Task CoTransitionOutGame();
+    Task CoTransitionInGame();
+    virtual void ObjectiveBannerHiding() {}
+
+    // How things are
+    const std::shared_ptr<Core::GameShared::Gamelogic>& Gamelogic() const { return m_gamelogic; }
+    const InputLog& Inputs() const { return m_inputLog; }
+    Dunmere::LevelEndReason LevelEndReason() const { return m_levelEndReason; }
+    bool Initialized() const { return m_initialized; }
+    bool IsLevelLoaded() const { return m_levelLoaded; }
+    bool IsLevelStarted() const { return m_levelStarted; }
+    int TurnsPlayed() const { return m_turnsPlayed; }
+    bool IsRunningInputs() const { return m_isRunningInputs; }
+    bool IsLevelEditor() const { return false; }
+    const Core::GameShared::LevelConfiguration& LevelConfiguration() const;
+    const Core::GameShared::StaticConfiguration& StaticConfiguration() const;
+    int RandomSeed() const;
+    bool IsMultiGrid() const;
+    bool CanMakeMove() const; // the board takes moves
+    bool CanMove(Point from, Point to) const;
+    bool CanStartMove(int x, int y) const;
+    bool IsValidMove(Point from, Point to) const;
+    bool CanTriggerTile(Point point) const;
+    bool HasMoves() const;
+    void TryMakeMove(const std::function<void()>& onSuccess, const std::function<void()>& onFail) const;
+    std::int64_t GetTurnsLeft() const;
+    int GetTileId(Point point) const; // -1 for none
+    Core::GameShared::BoosterType GetBoosterType(int id) const;
+    Core::GameShared::GenericList<Point> GetBoosterAffectedCells(int id, int x, int y) const;
+    std::optional<Core::GameShared::GenericList<Core::GameShared::GenericList<int>>>
+    GetPotentialSwapMatches(Point source, Point target) const;
+    int GetPotentialSwapRotatedBooster(Point source, Point target) const;
+    std::int64_t GetConsumableAmount(const std::string& type) const;
+    std::int64_t GetBoosterCoinsEndLevel() const;
+    const Core::GameShared::SoftIAP* GetSoftIAP(const std::string& id) const;
+    Core::GameShared::GenericList<Core::GameShared::ObjectiveStatus> GetObjectiveStatus() const;
+    std::unique_ptr<Core::GameShared::Grid> GetGridCopy() const;
+    bool IsPowerUpTutorialActive() const;
+
+    // The end of a turn and of the level
+    virtual void OutOfMoves();
+    virtual void ExitLevel();
+    virtual bool CanEndGame() const { return true; }
+    virtual void Pause();
+    virtual void ReturnToMap(std::shared_ptr<WorldSceneData>) {}
+    virtual void LogLevelSummary() {}
+    void SuggestMove();
+    void StopSuggest();
+    std::optional<Suggestion> ForcedMove() const;
+    bool HasForcedMoves();
+    void DestroyTutorialFinger();
+
+    void OnBeforeTessikCommandRun(const Command& input) override;
+    void OnTessikCommandRun(const Command& input, int spin, int move) override;
+
+protected:
+    virtual void RunActionsStarted() {}
+    virtual void OnRunActionsEnded();
+    virtual Task CoTurnEnded();
+    virtual Task CoTurnEndedEvents();
+    virtual Task CoLevelCompletedEvents();
+    virtual bool ShouldHandleTurnEnd() const;
+    virtual void LevelCompleteStarted(int levelNumber);
+    virtual void LevelCompleted();
+    virtual void LevelFailed();
+    virtual void LevelExited();
+    virtual void OnCheated() { m_hasCheated = true; }
+
+    std::shared_ptr<Core::GameShared::Gamelogic> m_gamelogic;
+    InputLog m_inputLog;
+    bool m_isRunningInputs = false;
+    bool m_hasCheated = false;
+    Dunmere::LevelEndReason m_levelEndReason = Dunmere::LevelEndReason::Exited;
+    std::optional<Core::GameShared::MetaGameLevelManager::Results> m_levelResults;
+
+private:
+    void RunActionsEnded();
+    void SceneStart() { m_isTransitioningToScene = false; }
+    void SwapStart() { m_pauseSuggest = true; }
+    void SwapCancel() { m_pauseSuggest = false; }
+    void RunOrKeep(Command command);
+    void PayFirstMove(const CommandInput& command);
+    void TurnEnded();
+    bool CanShowForcedMove() const;
+    std::optional<Suggestion> GetForcedMoveSuggestion() const;
+    Task CoSuggestMove();
+    void SetTutorialFingerVisible(bool visible);
+    bool UsePowerUp(Command command);
+
+    // The engine reads these for as long as it lives.
+    LevelConfig m_currentLevelConfig;
+    const LuckConfiguration* m_currentLuckConfig = nullptr;
+    MasterConfig m_masterConfig;
+    std::unique_ptr<SessionConfiguration> m_sessionConfig;
+
+    Engine::Ref<GameActionHandler> m_actionHandler;
+    Command m_lastInput;
+    std::vector<Command> m_pendingCommands; // came while the playback was busy
+    const PowerUpConfig* m_activePowerUp = nullptr;
+
+    bool m_initialized = false;
+    bool m_levelLoaded = false;
+    bool m_levelStarted = false;
+    bool m_isTransitioningToScene = true; // until the scene manager says that the scene has started
+    bool m_isSteppingGamelogic = false;
+    bool m_hasFailed = false; // the engine threw: it takes no more steps
+    bool m_turnEnded = false;
+    int m_turnsPlayed = 0;
+
+    int m_previousGridNumber = 0;
+    bool m_hasPlayedAllGrids = false; // a level of several boards began again with the first
+    bool m_canTriggerPreGameBoosters = false;
+    bool m_hadForcedMoves = false;
+    std::optional<Suggestion> m_forcedMoveSuggestion;
+    Engine::Ref<TutorialFinger> m_tutorialFinger;
+    int m_gridIndexWhereTutorialShown = -1;
+    int m_lastMovesWhereTutorialShown = -1;
+    std::int64_t m_previousMovesLeft = -1;
+
+    std::shared_ptr<Kesmar::Coroutine> m_moveSuggestionCoroutine;
+    bool m_pauseSuggest = false; // while the player drags
+
+    BOOST_DESCRIBE_CLASS(GameStateManager, (Kesmar::Behaviour), (), (), ())
+};
+
+} // namespace Dunmere

@@ -1,0 +1,5 @@
+#include "client/level/types.h"
+
+using Engine::type;
+
+const Engine::Types levelTypes = {};

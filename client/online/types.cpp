@@ -1,0 +1,5 @@
+#include "client/online/types.h"
+
+using Engine::type;
+
+const Engine::Types onlineTypes = {};

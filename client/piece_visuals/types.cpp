@@ -1,0 +1,5 @@
+#include "client/piece_visuals/types.h"
+
+using Engine::type;
+
+const Engine::Types pieceVisualsTypes = {};

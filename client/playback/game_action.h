@@ -1,0 +1,129 @@
+#pragma once
+
+#include "base/type_name.h"
+#include "client/framework/coroutine.h"
+#include "client/framework/object_pool.h"
+
+#include <concepts>
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace Dunmere {
+
+class GameActionHandler;
+
+// Whether the children of an action play one after another or all at once. The parent waits for them in both cases.
+enum class GameActionChildOrder : int { Sequential = 0, Concurrent = 1 };
+
+// Something that the rules engine reported, waiting to be shown: a node of the tree that the engine opened and closed.
+// Actions come from the pools of their handler. Each is played once, and it gives itself back when it has played,
+// unless whoever took it out of its parent disposes it.
+class IGameAction : public Kesmar::ObjectPool<>::Item {
+public:
+    using Running = std::shared_ptr<Kesmar::Coroutine>; // none when nothing is left to wait for
+
+    virtual std::string_view Name() const = 0;
+    virtual std::optional<int> Id() const { return {}; } // of the grid object that it is about
+
+    virtual void PreProcess() {} // before anything plays, to regroup what was recorded
+    virtual GameActionChildOrder ChildOrder() const { return GameActionChildOrder::Concurrent; }
+
+    // Plays it with its children; a second time throws.
+    Running Run() { return Run(true); }
+    virtual Running Run(bool callDispose);
+    Running RunChildrenAndDispose();
+
+    void AddChild(IGameAction& action);
+    void RemoveChild(IGameAction& action); // which still knows its parent
+    IGameAction* Parent() const { return m_parent; }
+    const std::vector<IGameAction*>& Children() const { return m_children; }
+
+    void Dispose() override; // not its children
+
+    // The first child, or all of them in their order, whose own class is U. `Extract` also takes them out.
+    template<class U> U* FindChild() const {
+        return FindChild<U>([](const U&) { return true; });
+    }
+    template<class U, std::predicate<const U&> Filter> U* FindChild(Filter&& accepts) const {
+        for (IGameAction* child : m_children) {
+            if (U* found = Exactly<U>(child); found && accepts(*found)) return found;
+        }
+        return nullptr;
+    }
+    template<class U> U* FindChildById(int id) const {
+        return FindChild<U>([id](const U& child) { return child.Id() == id; });
+    }
+    template<class U> std::vector<U*> FindChildren() const {
+        std::vector<U*> found;
+        for (IGameAction* child : m_children) {
+            if (U* match = Exactly<U>(child)) found.push_back(match);
+        }
+        return found;
+    }
+    template<class U> U* ExtractChild() { return Extracted(FindChild<U>()); }
+    template<class U, std::predicate<const U&> Filter> U* ExtractChild(Filter&& accepts) {
+        return Extracted(FindChild<U>(std::forward<Filter>(accepts)));
+    }
+    template<class U> U* ExtractChildById(int id) { return Extracted(FindChildById<U>(id)); }
+    template<class U> void ExtractChildren(std::vector<U*>& result) {
+        std::erase_if(m_children, [&](IGameAction* child) {
+            U* match = Exactly<U>(child);
+            if (match) result.push_back(match);
+            return match != nullptr;
+        });
+    }
+    void ExtractChildrenAbout(int id, std::vector<IGameAction*>& result); // of any class
+    template<class U> bool IsChildOf() const { return Exactly<U>(m_parent) != nullptr; }
+
+protected:
+    GameActionHandler& Handler() const { return *m_handler; }
+    virtual const void* Kind() const = 0; // the same for all objects of one class
+
+    virtual bool CallEnd() const { return false; } // `End` also without children
+    virtual Running End() { return nullptr; }      // after the children
+    virtual Kesmar::Task CoRun(bool callDispose);  // children and end
+    Kesmar::Task CoRunChildren(bool disposeAfterDone);
+
+    Running Start(Kesmar::Task task) const; // with the board, on its clock
+    // Waits for all of them; none when all have ended.
+    Running WaitForAll(std::vector<Running> running) const;
+    template<class T> Running RunActions(const std::vector<T*>& actions) const {
+        std::vector<Running> running;
+        for (std::size_t i = 0; i < actions.size(); ++i) running.push_back(actions[i]->Run());
+        return WaitForAll(std::move(running));
+    }
+
+private:
+    friend class GameActionHandler;
+
+    template<class U> static U* Exactly(IGameAction* action) {
+        return action && action->Kind() == U::OwnKind() ? static_cast<U*>(action) : nullptr;
+    }
+    template<class U> U* Extracted(U* child) {
+        if (child) RemoveChild(*child);
+        return child;
+    }
+
+    GameActionHandler* m_handler = nullptr;
+    IGameAction* m_parent = nullptr;
+    std::vector<IGameAction*> m_children;
+    bool m_hasRun = false;
+};
+
+// Base of the action class T.
+template<class T> class GameAction : public IGameAction {
+public:
+    std::string_view Name() const final { return Base::shortTypeName<T>(); }
+    static const void* OwnKind() { return &s_kind; }
+
+protected:
+    const void* Kind() const final { return &s_kind; }
+
+private:
+    static inline char s_kind = 0;
+};
+
+} // namespace Dunmere

@@ -1,0 +1,5 @@
+#include "client/world/types.h"
+
+using Engine::type;
+
+const Engine::Types worldTypes = {};
