@@ -218,9 +218,11 @@ private:
     }
 
     const Quest& TakeNextQuest() {
-        // What is done comes first, as long as there are levels for it.
+        // What is done comes first, as long as there are levels for it. What takes no levels needs none, or the player
+        // would have to do it again.
         const auto isDone = [this](const Quest* quest) {
-            return (m_levelProgress > m_walkProgress || quest->LevelCount() == 0) && IsDone(quest->id);
+            const int32_t needed = quest->LevelCount() == 0 ? 0 : 1;
+            return m_levelProgress - m_walkProgress >= needed && IsDone(quest->id);
         };
         int32_t index = std::max(m_candidates.FindIndex(isDone), 0);
         const bool onlyChoices = m_candidates.FindIndex([](const Quest* quest) { return !IsChoice(*quest); }) < 0;
