@@ -150,13 +150,14 @@ TEST(Quests, MissingContentHoldsNobodyBack) {
     TestMetaGame game(config);
     game->InitPlayer();
     game.host->SagaProgress = 2;
-    game.host->CompletedQuests = {1001, 1002};
+    game.host->CompletedQuests = {1001, 1002, 2099};
+    game.host->ActiveQuests = {std::make_shared<QuestState>(QuestState{2098})};
     game->StartSession();
     EXPECT_EQ(game->ChapterProgress(), 2);
-    EXPECT_EQ(Quests(*game.host), "1001 1002 | 2001");
+    EXPECT_EQ(Quests(*game.host), "1001 1002 2099 | 2001");
     game.host->SagaProgress = 3;
     game->StartSession();
-    EXPECT_EQ(Quests(*game.host), "1001 1002 2001 | 2002");
+    EXPECT_EQ(Quests(*game.host), "1001 1002 2099 2001 | 2002");
     EXPECT_EQ(game.logger->Errors(), Strings());
     EXPECT_THROW(game->IsChapterCompleted(1), Exception);
 }
