@@ -13,7 +13,10 @@ function(built_content target folder)
         file(MAKE_DIRECTORY ${to}/${parent})
         if(file MATCHES "\\.svg$")
             cmake_path(REPLACE_EXTENSION file png OUTPUT_VARIABLE picture)
-            add_custom_command(OUTPUT ${to}/${picture} DEPENDS ${from}/${file}
+            file(STRINGS ${from}/${file} uses REGEX "href=\"[^#\"]")
+            string(REGEX MATCHALL "href=\"[^#\"]+" uses "${uses}")
+            list(TRANSFORM uses REPLACE "href=\"" "${from}/${parent}/")
+            add_custom_command(OUTPUT ${to}/${picture} DEPENDS ${from}/${file} ${uses}
                 COMMAND ${RSVG} --zoom 2 --output ${to}/${picture} ${from}/${file})
             list(APPEND pictures ${to}/${picture})
             list(REMOVE_ITEM left_over ${picture})
