@@ -20,6 +20,7 @@ Shader::Shader(std::string_view source) : m_source(source) {
         const std::string_view line = rest.substr(0, rest.find('\n'));
         rest.remove_prefix(std::min(line.size() + 1, rest.size()));
         if (line == "#pragma whole") m_takesWholeTextures = true;
+        if (line == "#ifdef VERTEX") m_movesSurfaces = true;
         if (!line.starts_with("input ")) continue;
         const std::string_view type = line.substr(6, line.find(' ', 6) - 6);
         const std::size_t begin = 7 + type.size(), end = line.find_first_of(" ;", begin);

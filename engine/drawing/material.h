@@ -37,6 +37,7 @@ private:
     const std::string_view m_source;
     std::vector<Input> m_inputs;
     bool m_takesWholeTextures = false;
+    bool m_movesSurfaces = false;
     mutable std::unique_ptr<ShaderProgram> m_program; // made when something is drawn with it
 };
 

@@ -82,9 +82,8 @@ unsigned compile(GLenum stage, const std::string& source, const Shader& shader) 
 
 ShaderProgram::ShaderProgram(const Shader& shader) : m_shader(shader), m_program(glCreateProgram()) {
     const std::string body = toGlsl(shader.m_source);
-    const bool locates = body.find("#ifdef VERTEX") != body.npos;
     std::string vertex(Head), fragment(Head);
-    vertex.append(VertexHead).append(locates ? body : Locate).append(VertexMain);
+    vertex.append(VertexHead).append(shader.m_movesSurfaces ? body : Locate).append(VertexMain);
     fragment.append(FragmentHead).append(body).append(FragmentMain);
     for (const unsigned stage :
          {compile(GL_VERTEX_SHADER, vertex, shader), compile(GL_FRAGMENT_SHADER, fragment, shader)}) {

@@ -15,6 +15,12 @@ struct Rect {
     constexpr bool overlaps(const Rect& other) const {
         return other.min.x < max().x && min.x < other.max().x && other.min.y < max().y && min.y < other.max().y;
     }
+    // The smallest one that holds both.
+    constexpr Rect with(const Rect& other) const {
+        const Vector2 low(std::min(min.x, other.min.x), std::min(min.y, other.min.y));
+        const Vector2 high(std::max(max().x, other.max().x), std::max(max().y, other.max().y));
+        return {low, high - low};
+    }
     constexpr bool operator==(const Rect&) const = default;
 };
 

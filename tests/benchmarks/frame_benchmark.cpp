@@ -65,14 +65,15 @@ void fillStage() {
 void frame(benchmark::State& state, Drawing drawing) {
     App app({.data = "/tmp/frame_benchmark", .drawing = drawing});
     fillStage();
-    for (int i = 0; i < 60; ++i) app.frame(1 / 60.f);
+    const auto step = [&] {
+        app.frame(1 / 60.f);
+        Gpu::read(nullptr, 0, 0, 1, 1); // waits until it is drawn
+    };
+    for (int i = 0; i < 60; ++i) step();
 
     Gpu* gpu = Gpu::current();
     if (gpu) gpu->batches().calls = 0;
-    for (auto _ : state) {
-        app.frame(1 / 60.f);
-        Gpu::read(nullptr, 0, 0, 1, 1); // waits until it is drawn
-    }
+    for (auto _ : state) step();
     if (gpu) state.counters["draw calls"] = double(gpu->batches().calls) / double(state.iterations());
 }
 

@@ -20,11 +20,8 @@ public:
         for (const Vertex& vertex : vertices) {
             const Vector2 point = m_camera ? m_camera->worldToScreen(vertex.position) : vertex.position;
             Rect& rect = all.back().rect;
-            if (m_isEmpty) rect = {point, {}};
+            rect = m_isEmpty ? Rect{point, {}} : rect.with({point, {}});
             m_isEmpty = false;
-            const Vector2 min(std::min(rect.min.x, point.x), std::min(rect.min.y, point.y));
-            const Vector2 max(std::max(rect.max().x, point.x), std::max(rect.max().y, point.y));
-            rect = {min, max - min};
         }
     }
     void triangles(const Paint& paint, std::span<const Vertex> vertices, std::span<const std::uint16_t>) override {

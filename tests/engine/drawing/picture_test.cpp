@@ -2,6 +2,7 @@
 #include "engine/drawing/camera.h"
 #include "engine/drawing/command_list.h"
 #include "engine/drawing/gpu.h"
+#include "engine/drawing/shader_files.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "support/test_app.h"
 
@@ -76,6 +77,25 @@ TEST_F(Pictures, SmallTexturesAreDrawnTogetherAndStayApart) {
     for (int x = 0; x < 100; ++x) EXPECT_EQ(picture->pixels()[std::size_t(x)], Colour32(x / 10 % 2 ? Red : Green)) << x;
 }
 
+// A column of icons with captions takes two calls. What lies above others stays there.
+TEST_F(Pictures, WhatDoesNotOverlapIsDrawnTogether) {
+    const auto icons = makeTexture(2, 2, std::vector<Colour32>(4, Red));
+    const auto captions = makeTexture(2, 2, std::vector<Colour32>(4, Green));
+    for (const auto& texture : {icons, captions}) texture->setWrap(Wrap::Repeat); // each stays by itself
+    for (int row = 0; row < 8; ++row) {
+        add({0, float(row)}, 1, {}, icons)->setSortingOrder(row);
+        add({1, float(row)}, 1, {}, captions)->setSortingOrder(row);
+    }
+    Gpu::current()->batches().calls = 0;
+    EXPECT_EQ(at(1.5f, 7.5f), Colour32(Green));
+    EXPECT_EQ(Gpu::current()->batches().calls, 2);
+
+    add({0.5f, 4}, 1, {}, icons)->setSortingOrder(9);
+    add({0.7f, 4}, 1, {}, captions)->setSortingOrder(10);
+    EXPECT_EQ(at(1.2f, 4.5f), Colour32(Green));
+    EXPECT_EQ(at(0.6f, 4.5f), Colour32(Red));
+}
+
 TEST_F(Pictures, TexturesChangeAndScroll) {
     const auto texture = makeTexture(2, 1, {Colour32(Red), Colour32(Green)});
     const auto sprite = add({0, 0}, 4, {}, texture);
@@ -140,6 +160,13 @@ TEST_F(Pictures, MasksInMasks) {
     EXPECT_EQ(at(5, 5), Colour32(Red));
     EXPECT_EQ(at(7.5f, 7.5f), Colour32(Green));
     EXPECT_EQ(at(8.5f, 8.5f), Colour32(Black));
+}
+
+TEST_F(Pictures, EveryShaderCompiles) {
+    for (const ShaderFile& file : shaderFiles) {
+        add({0, 0}, 1, {})->setSharedMaterial(makeAsset<Material>("any", Shader::find(file.name)));
+    }
+    app.step(); // a mistake is an error in the log
 }
 
 TEST_F(Pictures, ACameraDrawsToATargetAndCodeGoesOnFromThere) {
