@@ -1,5 +1,5 @@
 # built_content(target folder): what programs read in place of the folder, at the same place below the build. Art is
-# drawn from SVG, with two pixels for each of its own; everything else is linked.
+# drawn from SVG, with two pixels for each of its own; sounds are made by tools/make_sound; everything else is linked.
 find_program(RSVG rsvg-convert REQUIRED)
 
 function(built_content target folder)
@@ -7,7 +7,7 @@ function(built_content target folder)
     set(to ${CMAKE_BINARY_DIR}/${folder})
     file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${from} ${from}/*)
     file(GLOB_RECURSE left_over RELATIVE ${to} ${to}/*)
-    set(pictures "")
+    set(made "")
     foreach(file ${files})
         cmake_path(GET file PARENT_PATH parent)
         file(MAKE_DIRECTORY ${to}/${parent})
@@ -18,8 +18,14 @@ function(built_content target folder)
             list(TRANSFORM uses REPLACE "href=\"" "${from}/${parent}/")
             add_custom_command(OUTPUT ${to}/${picture} DEPENDS ${from}/${file} ${uses}
                 COMMAND ${RSVG} --zoom 2 --output ${to}/${picture} ${from}/${file})
-            list(APPEND pictures ${to}/${picture})
+            list(APPEND made ${to}/${picture})
             list(REMOVE_ITEM left_over ${picture})
+        elseif(file MATCHES "\\.(sox|abc)$")
+            cmake_path(REPLACE_EXTENSION file ogg OUTPUT_VARIABLE sound)
+            add_custom_command(OUTPUT ${to}/${sound} DEPENDS ${from}/${file} tools/make_sound
+                COMMAND ${CMAKE_SOURCE_DIR}/tools/make_sound ${from}/${file} ${to}/${sound})
+            list(APPEND made ${to}/${sound})
+            list(REMOVE_ITEM left_over ${sound})
         else()
             file(CREATE_LINK ${from}/${file} ${to}/${file} SYMBOLIC)
             list(REMOVE_ITEM left_over ${file})
@@ -28,5 +34,5 @@ function(built_content target folder)
     foreach(file ${left_over})
         file(REMOVE ${to}/${file})
     endforeach()
-    add_custom_target(${target} ALL DEPENDS ${pictures})
+    add_custom_target(${target} ALL DEPENDS ${made})
 endfunction()

@@ -2,6 +2,7 @@
 #include "engine/content/tree_reader.h"
 #include "engine/drawing/files.h"
 #include "engine/motion/files.h"
+#include "engine/sound/files.h"
 
 namespace Engine {
 
@@ -11,6 +12,7 @@ const std::vector<Assets::Kind> Assets::kinds = {
     {".material.json", readMaterial},
     {".clip.json", readClip},
     {".skeleton.json", readSkeleton},
+    {".ogg", readSound},
     {".png", readTexture},
     {".jpg", readTexture},
     {".sprite.json", readSprite},

@@ -17,6 +17,7 @@
 #include "engine/motion/skeleton_animation.h"
 #include "engine/motion/skeleton_graphic.h"
 #include "engine/objects/transform.h"
+#include "engine/sound/sound_events.h"
 #include "engine/text/text.h"
 #include "engine/text/text_renderer.h"
 
@@ -41,6 +42,13 @@ const Types engineTypes = {
     type<SkeletonAtlasAsset>(),
     type<SkeletonData>(),
     type<SkeletonGraphic>(),
+    // Sound
+    type<Sound>(),
+    type<SoundEvents>(),
+    type<SoundGroup>(),
+    type<SoundListener>(),
+    type<SoundMixer>(),
+    type<SoundTable>(),
     // Touches
     type<BoxCollider>(),
     type<EventSystem>(),

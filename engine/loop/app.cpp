@@ -16,6 +16,8 @@
 #include "engine/motion/tween.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/world.h"
+#include "engine/sound/sound_events.h"
+#include "engine/sound/speakers.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -40,6 +42,7 @@ App::App(AppOptions options)
     if (m_options.drawing != Drawing::Off) {
         m_window = std::make_unique<Window>(m_options.drawing == Drawing::InMemory);
     }
+    if (m_options.hasSound) m_speakers = std::make_unique<Speakers>();
     Background::s_isWaitedFor = m_options.waitsForBackground;
     Folders::set(m_options.content.empty() ? CONTENT : m_options.content,
                  m_options.data.empty() ? ownFolder() : m_options.data);
@@ -65,7 +68,7 @@ void App::frame(float seconds, double realSeconds) {
     now.scaled += now.delta;
     now.unscaled += seconds;
     now.real += realSeconds;
-    now.audio += realSeconds;
+    now.audio += std::exchange(m_wasPaused, false) ? double(seconds) : realSeconds; // it stood still during a pause
 
     if (m_window) m_window->readNews(*this);
     Log::tellFromOthers();
@@ -82,6 +85,7 @@ void App::frame(float seconds, double realSeconds) {
     ParticleSystem::step();
     world.runStarts(); // before anything is drawn
     world.runLateUpdates();
+    SoundEvents::step();
     world.destroyDoomed(); // nothing is drawn beside its successor
     Canvas::updateAll();
     Stage::current().draw();
@@ -117,6 +121,8 @@ bool App::isQuitting() { return isAskedToQuit; }
 void App::pause(bool paused) {
     if (paused) Input::cancelTouches(); // the device does not tell their end
     m_isPaused = paused;
+    m_wasPaused = true;
+    if (m_speakers) m_speakers->pauseAll(paused);
     m_world->tellPaused(paused);
 }
 void App::focus(bool focused) { m_world->tellFocused(focused); }

@@ -11,6 +11,7 @@
 
 namespace Engine {
 
+class Speakers;
 class Window;
 class World;
 
@@ -27,6 +28,7 @@ struct AppOptions {
     std::string content;                      // the folder of what is shown and played; none: what was built
     std::string data;                         // the folder for what the app writes; none: the user's own
     Drawing drawing = Drawing::Off;
+    bool hasSound = false;           // without it, only nothing is heard
     bool waitsForBackground = false; // then the number of frames does not depend on the machine
 };
 
@@ -57,8 +59,10 @@ private:
 
     AppOptions m_options;
     Base::Clock m_clockBefore;
-    std::unique_ptr<Window> m_window; // none: nothing is drawn
+    std::unique_ptr<Window> m_window;     // none: nothing is drawn
+    std::unique_ptr<Speakers> m_speakers; // none: nothing is heard
     bool m_isPaused = false;
+    bool m_wasPaused = false; // since the last frame
     std::unique_ptr<World> m_world;
 };
 

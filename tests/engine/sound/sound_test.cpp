@@ -1,0 +1,139 @@
+#include "engine/content/assets.h"
+#include "engine/sound/sound_events.h"
+#include "support/test_app.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+struct Sounds : testing::Test {
+    TestApp app{{.content = "tests/engine/sound/content"}};
+    const Ref<SoundEvents> events = instantiate(Assets::get<SceneObject>("/Sound"))->get<SoundEvents>();
+    std::string told;
+    std::function<void(SoundNotice)> onTold;
+
+    void play(const char* event, const Ref<SceneObject>& target = {}) {
+        events->post(
+            {.event = event, .target = target, .callback = [this](SoundNotice notice, const std::string& name) {
+                 told += name[0];
+                 told += "+*-."[int(notice)];
+                 told += ' ';
+                 if (onTold) onTold(notice);
+             }});
+    }
+    void post(const char* event, SoundAction action, float value = 1) {
+        events->post({.event = event, .action = action, .value = value});
+    }
+    // What was told since the last time.
+    std::string after(int frames, float seconds = 0.25f) {
+        told.clear();
+        for (int i = 0; i < frames; ++i) app.step(seconds);
+        return told;
+    }
+};
+
+} // namespace
+
+TEST_F(Sounds, TellTheirTimes) {
+    events->find("Master_Bell")->object()->setActive(false);
+    play("hit");
+    EXPECT_EQ(told, ""); // never inside the post
+    EXPECT_EQ(after(1), "h+ ");
+    EXPECT_EQ(after(1), "h* ");
+    EXPECT_EQ(after(2), "");
+    EXPECT_TRUE(events->isPlaying("hit"));
+    EXPECT_EQ(after(1), "h* h- h. ");
+    EXPECT_FALSE(events->isPlaying("hit"));
+
+    // A pause moves the end.
+    play("hit");
+    after(3);
+    post("hit", SoundAction::Pause);
+    EXPECT_EQ(after(20), "");
+    post("hit", SoundAction::Unpause);
+    EXPECT_EQ(after(1), "");
+    EXPECT_EQ(after(1), "h* h- h. ");
+
+    // What loops ends when it is stopped, inside that post.
+    play("wind");
+    EXPECT_EQ(after(2, 1), "w+ w* w* ");
+    post("wind", SoundAction::Stop);
+    EXPECT_EQ(told, "w+ w* w* w- w. ");
+    post("wind", SoundAction::Stop);
+    EXPECT_EQ(after(2), "");
+
+    play("wind");
+    after(1);
+    post("wind", SoundAction::FadeOut, 0.5f);
+    EXPECT_EQ(after(2), "w* w- w. ");
+
+    play("unknown");
+    EXPECT_EQ(after(1), "u- u. ");
+    EXPECT_TRUE(app.log().has(Log::Warning, "unknown"));
+}
+
+TEST_F(Sounds, BelongToObjects) {
+    const auto one = make("one"), other = make("other");
+    play("wind", one);
+    play("wind", other);
+    play("wind");
+    after(1);
+    const auto stop = [&](SoundAction action, const Ref<SceneObject>& target) {
+        told.clear();
+        events->post({.event = "wind", .action = action, .target = target});
+        return told;
+    };
+    EXPECT_EQ(stop(SoundAction::Stop, one), "w- w. ");
+    EXPECT_FALSE(events->isPlaying("wind", one));
+    EXPECT_TRUE(events->isPlaying("wind", other));
+    destroy(other);
+    EXPECT_EQ(after(1), "w- w. w* ");
+    EXPECT_EQ(stop(SoundAction::StopAll, one), "w- w. ");
+}
+
+TEST_F(Sounds, WhoListensMayPost) {
+    int rounds = 0;
+    onTold = [&](SoundNotice notice) {
+        if (notice == SoundNotice::Finished && ++rounds < 4) play("unknown");
+        if (notice == SoundNotice::Started) post("hit", SoundAction::StopAll);
+    };
+    play("unknown");
+    EXPECT_EQ(after(2), "u- u. u- u. "); // one a frame
+    play("hit");                         // with a bell
+    onTold(SoundNotice::Started);
+    EXPECT_EQ(after(4), "u- u. u- u. ");
+    onTold = [&](SoundNotice) { destroyNow(events->object()); };
+    play("hit");
+    EXPECT_EQ(after(2), "h+ ");
+    EXPECT_FALSE(SoundEvents::current());
+}
+
+TEST_F(Sounds, HaveVolumesAndMixers) {
+    events->setParameter("MUSIC", "Volume", -80);
+    EXPECT_EQ(events->parameter("MUSIC", "Volume"), 0);
+    events->setParameter("MUSIC", "Volume", 3);
+    EXPECT_EQ(events->parameter("MUSIC", "Volume"), 1);
+    EXPECT_FALSE(events->parameter("SFX", "Volume"));
+
+    EXPECT_FALSE(events->find("Bell"));
+    const auto mixer = events->find("Master")->mixer;
+    const auto values = [&] { return std::pair(*mixer->get("music"), *mixer->get("effects")); };
+    using Pair = std::pair<float, float>;
+    EXPECT_EQ(values(), Pair(0, -3));
+    mixer->transitionTo(*mixer->findSnapshot("quiet"), 1);
+    after(2);
+    EXPECT_EQ(values(), Pair(-10, -3));
+    EXPECT_TRUE(mixer->set("music", -1));
+    EXPECT_FALSE(mixer->set("missing", -1));
+    after(4);
+    EXPECT_EQ(values(), Pair(-1, -3));
+    mixer->clear("music");
+    EXPECT_EQ(values(), Pair(-20, -3));
+    mixer->transitionTo({mixer->findSnapshot("normal"), mixer->findSnapshot("deaf")}, {3, 1}, 0);
+    after(1);
+    EXPECT_EQ(values(), Pair(-20, -22.25f));
+    EXPECT_FALSE(mixer->findSnapshot("loud"));
+}
