@@ -26,7 +26,7 @@ bool DailyLogin::OnBeforeOperationsApplied(const MasterConfiguration& masterConf
                                            MetaGameLogger& logger, const std::string&, int64_t serverTime) {
     const auto& config = masterConfig.economyConfig.dailyLoginBonusConfig;
     auto& state = saveData.DailyLoginBonusState;
-    if (!config || !state || saveData.SagaProgress + 1 < config->minLevel) return false;
+    if (!config || !state || BoundedSum(saveData.SagaProgress, 1) < config->minLevel) return false;
     // Days do not count before the last reward is claimed.
     if (HasUnclaimedBundle(ItemBundle::SourceType::DailyLoginWeekly, saveData)) return false;
     const int64_t before = state->lastClaimTimestamp;

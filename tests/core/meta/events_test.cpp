@@ -175,6 +175,82 @@ TEST(MetaGameEvents, StatesOfStreaksThatAreOverAreErasedOnce) {
     EXPECT_EQ(game.States(), "a c d ");
 }
 
+// The levels, the ranking and the reward of an event for the end of the saga.
+TEST(EndGameEvent, IsPlayedUntilItsRewardIsClaimed) {
+    EventGame game;
+    game.host->config->economyConfig.levelRewards = {{"Coins", 25}};
+    game.host->config->economyConfig.levelEntryFee = {{"Energy", 1}};
+    auto data = EndGame("end");
+    data.leaderboard = Leaderboards{{{"1", "", 9}, {"me", "", 7}}};
+    MetaGameEventManager::Configuration delivered{.playerTag = "me", .serverTime = Start, .endGameEvents = {data}};
+    game->SetupEvents(&delivered, false);
+    const auto event = game->GetEndGameEvent();
+    EXPECT_EQ(event->Rank(), 2);
+    EXPECT_EQ(event->Score(), 7);
+    EXPECT_EQ(data.leaderboard->GetRank("nobody"), -1);
+
+    const auto pool = std::make_shared<LevelDifficultyPool>(LevelDifficultyPool{{{11, 12, 13, 14}}});
+    EndGameMetaGameLevelFlowHandler handler(game.game, "end", pool);
+    EXPECT_EQ(handler.LocationId(), "LOC_BookStore");
+    EXPECT_EQ(handler.EntryFee()[0].type, "Energy");
+    std::set<int32_t> levels;
+    for (int32_t i = 0; i < 4; ++i) {
+        levels.insert(handler.LevelId());
+        handler.OnEnterLevel();
+        handler.OnLevelCompleted(nullptr);
+    }
+    EXPECT_EQ(levels.size(), 4);
+    EXPECT_EQ(event->Progress(), 4);
+    EXPECT_EQ(handler.LevelId(), event->GetLevelIdByIndex(0, nullptr)); // from the beginning
+    EXPECT_EQ(game->GetConsumables("Coins"), 100);
+
+    const auto bundle = std::make_shared<ItemBundle>();
+    bundle->id = "prize";
+    bundle->source = SourceType::GameEvent;
+    bundle->sourceId = "end";
+    game.host->Bundles.Add(bundle);
+    EXPECT_FALSE(event->IsFinished());
+    game.host->now = game.host->now + 60 * Base::Second;
+    EXPECT_TRUE(event->IsFinished());
+    event->TryClaimReward(event->GetPendingReward()->id);
+    EXPECT_EQ(game.States(), "");
+    EXPECT_FALSE(event->HasPendingReward());
+
+    event->Destroy();
+    EXPECT_EQ(handler.LevelId(), -1);
+    handler.OnLevelCompleted(nullptr); // nothing is left to change
+}
+
+TEST(SecretsEvent, BringsTokensAndBeginsWithTheTutorial) {
+    EventGame game;
+    auto& secrets = game.host->config->economyConfig.secrets.emplace();
+    secrets.levelRewards = {{"SecretToken", 2}};
+    secrets.levelRewardsExtreme = {{{"Coins", 1}}};
+    MetaGameEventManager::Configuration delivered{.serverTime = Start, .secretsEvents = {Secrets("secrets")}};
+    game->SetupEvents(&delivered, false);
+    const auto event = game->GetSecretsEvent();
+    const LevelFTUEDifficultyPool pool{{1, 2}, {}, {{{21, 22}}}};
+
+    GenericList<int32_t> levels;
+    for (const auto label : {LevelDifficultyLabel::None, LevelDifficultyLabel::Hard, LevelDifficultyLabel::Extreme}) {
+        SecretsMetaGameLevelFlowHandler handler(game.game, nullptr, event, &pool);
+        levels.Add(handler.LevelId());
+        handler.SetCollectedSecretTokens(3);
+        handler.SetLevelDifficultyLabel(label);
+        handler.OnLevelCompleted(nullptr);
+    }
+    // After the tutorial the event's own levels go on where its counter stands.
+    EXPECT_EQ(levels, (GenericList<int32_t>{1, 2, event->GetLevelIdByIndex(2, &pool.pool)}));
+    EXPECT_EQ(event->Progress(), 13); // 3 + 2, the same for a hard level, 3
+    EXPECT_EQ(event->LevelProgress(), 3);
+    EXPECT_EQ(game->TotalSecretsLevelsPlayed(), 3);
+    EXPECT_EQ(game->GetConsumables("SecretToken"), 13);
+
+    event->EditorMockFinish(*game.host);
+    EXPECT_TRUE(event->HasPendingReward());
+    EXPECT_TRUE(game->GetGameEventRewards().IsEmpty());
+}
+
 TEST(WinStreak, LosesATierWithEveryLoss) {
     using Progress = WinStreakEvent::WinStreakProgress;
     const auto levels = WinStreak("").streakLevels;

@@ -1,5 +1,6 @@
 #include "core/meta/meta_game_location_manager.h"
 #include "core/meta/meta_game_timer_manager.h"
+#include "core/meta/story.h"
 #include "core/meta/test_host.h"
 
 #include <gtest/gtest.h>
@@ -63,6 +64,45 @@ TEST(Locations, OpenByThemselvesOneLevelAfterTheyCanBeOpened) {
     EXPECT_TRUE(game->IsLocationUnlocked("pier"));
     EXPECT_EQ(unlock("pier"), "Location already unlocked: pier");
     EXPECT_EQ(game.host->calls, std::vector<std::string>{"LocationsUpdated"});
+}
+
+TEST(Collections, ShowWhatQuestsHaveBrought) {
+    MasterConfiguration config = Story({"C C C", "C"});
+    Chapter& chapter = config.progressionConfig.chapters[0];
+    chapter.collection = Collection{.id = 1001, .items = {{1005, 1001}, {1003, 1002}, {1004, 1003}}};
+    chapter.quests[0].rewards = MetaGameRewards{.items = {{1005}}};
+    chapter.quests[1].rewards = MetaGameRewards{.items = {{1003}}};
+    TestMetaGame game(config);
+    game->SetCurrentChapter(1);
+    const auto found = [&] {
+        std::string items;
+        for (const int32_t id : {1003, 1004, 1005})
+            if (game->IsCollectionItemFound(id)) items += std::to_string(id) + " ";
+        return items;
+    };
+    const auto numbers = [&] {
+        std::string text;
+        for (const int32_t id : {1003, 1004, 1005}) text += std::to_string(game->GetCollectionItemNumber(id));
+        return text;
+    };
+    EXPECT_EQ(found(), "");
+    EXPECT_EQ(numbers(), "123");
+    const auto state = std::make_shared<QuestState>(QuestState{.id = 1001});
+    game.host->ActiveQuests = {state};
+    EXPECT_EQ(found(), "");
+    state->isCompleted = true;
+    EXPECT_EQ(found(), "1005 ");
+    game.host->CompletedQuests = {1003, 1001};
+    EXPECT_EQ(found(), "1005 "); // the third quest does not give its item
+    EXPECT_EQ(numbers(), "312");
+    EXPECT_EQ(game->GetCollectionItemsCollected(1001), 2);
+
+    EXPECT_EQ(ErrorOf([&] { game->IsCollectionItemFound(1009); }), "Missing collection item: 1009");
+    EXPECT_EQ(ErrorOf([&] { game->GetCollectionItemNumber(1009); }), "Missing collection for item: 1009");
+    EXPECT_EQ(ErrorOf([&] { game->GetCollectionItemsCollected(2001); }), "Missing collection: 2001");
+    EXPECT_TRUE(game->IsCollectionItemFound(9009)); // of no chapter
+    game->SetCurrentChapter(2);
+    EXPECT_EQ(found(), "1003 1004 1005 ");
 }
 
 TEST(Timers, StartAgainInTheirPlace) {
