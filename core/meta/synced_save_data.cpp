@@ -4,6 +4,11 @@
 
 namespace Core::GameShared {
 
+int32_t QuestState::GetHashCode() const {
+    const uint32_t hash = (uint32_t(id) * 397u) ^ uint32_t(count);
+    return static_cast<int32_t>((hash * 397u) ^ uint32_t(isCompleted));
+}
+
 std::string StoryProgress::ToString() const {
     return "StoryProgress { episode=" + std::to_string(episode) + " chapter=" + std::to_string(chapter) +
            " action=" + std::to_string(action) + " }";

@@ -27,6 +27,7 @@ struct QuestState {
     bool isCompleted = false; // waits to be claimed
 
     bool operator==(const QuestState&) const = default;
+    int32_t GetHashCode() const;
 };
 BOOST_DESCRIBE_STRUCT(QuestState, (), (id, count, isCompleted))
 
