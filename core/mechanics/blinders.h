@@ -73,6 +73,7 @@ public:
     ComponentType GetComponentType() const override { return ComponentType::Blinder; }
 
     bool Root() const { return m_blinderType == Blinders::BlinderType::Root; }
+    bool Taken() const { return m_rootReferenceId >= 0; }
     int32_t RootReference() const { return m_rootReferenceId; }
     void SetRootReference(int32_t rootId);
 

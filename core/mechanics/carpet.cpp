@@ -23,6 +23,12 @@ LayerType Carpet::GetCarpetSpreadPrecedence(LayerType a, LayerType b) {
     return LayerType::None;
 }
 
+LayerType Carpet::GetCarpetSpreadPrecedence(const GenericList<LayerType>& types) {
+    LayerType strongest = LayerType::None;
+    for (const LayerType type : types) strongest = GetCarpetSpreadPrecedence(strongest, type);
+    return strongest;
+}
+
 LayerType Carpet::GetCarpetSpreadPrecedence(const Cell& cell, const GenericList<CarpetSpread>& spreads) {
     LayerType strongest = LayerType::None;
     for (const CarpetSpread& spread : spreads) {

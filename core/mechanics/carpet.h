@@ -26,6 +26,7 @@ public:
     static LayerType FilterCarpetType(LayerType type);
 
     static LayerType GetCarpetSpreadPrecedence(LayerType a, LayerType b);
+    static LayerType GetCarpetSpreadPrecedence(const GenericList<LayerType>& types);
     // The carpet that this cell will get from the spreads that wait.
     static LayerType GetCarpetSpreadPrecedence(const Cell& cell, const GenericList<CarpetSpread>& spreads);
 

@@ -44,6 +44,10 @@ bool ElevatorComponent::IsElevationBlockedByLayer(const Cell& cell) {
                [](const LayerInstance* layer) { return layer->Layer()->PreventedTileInputs().down; }) >= 0;
 }
 
+bool ElevatorComponent::AlreadyTakenByElevator(const Cell& cell) {
+    return IsValidForElevation(cell) && cell.Tile()->Type() == TileType::ElevatingBalloon;
+}
+
 void ElevatorComponent::Init(GridObjectInstance* parent, Gamelogic* gamelogic) {
     GameComponent::Init(parent, gamelogic);
     if (gamelogic) gamelogic->GridControl().ElevatorControl().RegisterElevator(this);

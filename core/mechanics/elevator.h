@@ -35,6 +35,7 @@ public:
     // Whether an elevator may change places with the tile of this cell.
     static bool IsValidForElevation(const Cell& cell);
     static bool IsElevationBlockedByLayer(const Cell& cell);
+    static bool AlreadyTakenByElevator(const Cell& cell);
 
     void Init(GridObjectInstance* parent, Gamelogic* gamelogic) override;
     void Dispose(Gamelogic* gamelogic) override;

@@ -21,7 +21,9 @@ namespace Core::GameShared {
 using EventType = GameEventManager::EventType;
 
 void Consumable::Gain(int64_t amount) {
+    if (m_cap >= 0) amount = std::min(amount, m_cap - m_amount);
     m_amount += amount;
+    m_amountChange += amount;
     const EventData gained{m_type, amount};
     m_gamelogic.EventManager().FireWithParameter(EventType::ConsumablesGained, &gained);
     m_gamelogic.ConsumableActionHandler().Gained(m_type, amount, m_amount);
@@ -30,16 +32,22 @@ void Consumable::Gain(int64_t amount) {
 bool Consumable::Consume(int64_t amount) {
     if (m_amount < amount) return false;
     m_amount -= amount;
+    m_amountChange -= amount;
     const EventData consumed{m_type, amount};
     m_gamelogic.EventManager().FireWithParameter(EventType::ConsumablesConsumed, &consumed);
     m_gamelogic.ConsumableActionHandler().Consumed(m_type, amount, m_amount);
     return true;
 }
 
+void Consumable::Fill() {
+    DebugUtil::AssertTrue(m_cap >= 0, "Tried to fill a non-capped consumable");
+    Gain(m_cap - m_amount);
+}
+
 Economy::Economy(Gamelogic& gamelogic, IMetaGameInventory& inventory, const EconomyConfiguration& config,
                  IHardIAPFinder* hardIapFinder)
     : m_gamelogic(gamelogic), m_inventory(inventory), m_config(config), m_hardIapFinder(hardIapFinder),
-      m_moves(gamelogic, "Moves") {}
+      m_moves(gamelogic, "Moves", 0) {}
 
 void Economy::Init() {
     m_gamelogic.EventManager().RegisterEventCallback(EventType::TreasureCollected, this);
@@ -52,7 +60,7 @@ void Economy::Dispose() {
 }
 
 void Economy::RefillMoves() {
-    m_moves.Consume(m_moves.Amount());
+    m_moves.Clear();
     m_moves.Gain(m_gamelogic.LevelConfiguration().turns);
 }
 

@@ -24,19 +24,29 @@ class Consumable {
 public:
     using EventData = ConsumableEventData;
 
-    Consumable(Gamelogic& gamelogic, const std::string& type) : m_gamelogic(gamelogic), m_type(type) {}
+    // A cap below 0 is none.
+    Consumable(Gamelogic& gamelogic, const std::string& type, int64_t amount, int64_t cap = -1)
+        : m_gamelogic(gamelogic), m_type(type), m_amount(amount), m_cap(cap) {}
 
     const std::string& Type() const { return m_type; }
+    int64_t Cap() const { return m_cap; }
     int64_t Amount() const { return m_amount; }
+    int64_t AmountChangeSinceStart() const { return m_amountChange; }
+    bool IsCapped() const { return m_cap >= 0 && m_amount >= m_cap; }
 
+    // Up to the cap.
     void Gain(int64_t amount);
     // False, and nothing happens, when less is left.
     bool Consume(int64_t amount);
+    void Fill();
+    void Clear() { Consume(m_amount); }
 
 private:
     Gamelogic& m_gamelogic;
     std::string m_type;
-    int64_t m_amount = 0;
+    int64_t m_amount;
+    int64_t m_cap;
+    int64_t m_amountChange = 0;
 };
 
 // The player's consumables as one play of a level sees them. The level holds "Moves"; everything else is

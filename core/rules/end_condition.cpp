@@ -33,6 +33,14 @@ void EndConditionGroup::ScoreAdded(int64_t amount) {
     for (EndCondition* condition : m_endConditions) condition->ScoreAdded(amount);
 }
 
+void EndConditionGroup::TurnConsumed() {
+    for (EndCondition* condition : m_endConditions) condition->TurnConsumed();
+}
+
+void EndConditionGroup::TurnsAdded(int32_t turns) {
+    for (EndCondition* condition : m_endConditions) condition->TurnsAdded(turns);
+}
+
 void EndConditionGroup::TileDamaged(TileInstance* tile) {
     for (EndCondition* condition : m_endConditions) condition->TileDamaged(tile);
 }
@@ -162,6 +170,9 @@ void EventObjectiveCondition::OnEvent(const GameEventManager::Event& event) {
     if (increment->type == m_objective.type) Add(increment->amount);
 }
 
-bool LevelFailCondition::IsFailed() const { return m_economy.GetConsumableAmount("Moves") <= 0; }
+bool ConsumableCondition::IsReached() const { return m_economy.GetConsumableAmount(m_consumableType) <= 0; }
+
+LevelFailCondition::LevelFailCondition(const Economy& economy, ConditionType conditionType)
+    : ConsumableCondition(economy, "Moves", conditionType) {}
 
 } // namespace Core::GameShared

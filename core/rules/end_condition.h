@@ -18,6 +18,7 @@ struct StaticConfiguration;
 class Economy;
 class FNVHash32;
 class Gamelogic;
+class Grid;
 class LayerInstance;
 class TileInstance;
 
@@ -38,6 +39,8 @@ public:
     virtual bool IsCompleted() const { return true; }
     virtual bool IsFailed() const { return false; }
     virtual void ScoreAdded(int64_t) {}
+    virtual void TurnConsumed() {}
+    virtual void TurnsAdded(int32_t) {}
     virtual void TileDamaged(TileInstance*) {}
     virtual void TileCollected(TileInstance*) {}
     virtual void LayerCollected(LayerInstance*) {}
@@ -59,8 +62,18 @@ public:
     // Counts without a running engine, as the popup before a level does.
     static void AutoCountObjectives(Objective& objective, const LevelConfiguration& level,
                                     const StaticConfiguration& staticConfig);
+    static void AutoCountObjectives(Gamelogic* gamelogic, Objective& objective, const LevelConfiguration& level,
+                                    const StaticConfiguration& staticConfig);
+    // Cells of a live board that carpet of this type has yet to reach.
+    static int32_t CountSpreadObjectives(Gamelogic& gamelogic, const Grid& grid, LayerType layerType);
 
-    // The conditions of a class and of those derived from it.
+    // The first condition of a class or of one derived from it.
+    template<class T> T* Find() const {
+        for (EndCondition* condition : m_endConditions) {
+            if (T* found = dynamic_cast<T*>(condition)) return found;
+        }
+        return nullptr;
+    }
     template<class T> GenericList<T*> FindAll() const {
         GenericList<T*> all;
         for (EndCondition* condition : m_endConditions) {
@@ -72,6 +85,8 @@ public:
     bool IsCompleted() const override;
     bool IsFailed() const override;
     void ScoreAdded(int64_t amount) override;
+    void TurnConsumed() override;
+    void TurnsAdded(int32_t turns) override;
     void TileDamaged(TileInstance* tile) override;
     void TileCollected(TileInstance* tile) override;
     void LayerCollected(LayerInstance* layer) override;
@@ -80,9 +95,6 @@ public:
     void Dispose() override;
 
 private:
-    static void AutoCountObjectives(Gamelogic* gamelogic, Objective& objective, const LevelConfiguration& level,
-                                    const StaticConfiguration& staticConfig);
-
     GenericList<EndCondition*> m_endConditions;
 };
 
@@ -176,6 +188,7 @@ class CollectScoreCondition : public ObjectiveCondition {
 public:
     using ObjectiveCondition::ObjectiveCondition;
 
+    void SetTarget(int64_t target) { m_target = target; }
     void ScoreAdded(int64_t amount) override;
 };
 
@@ -190,15 +203,32 @@ public:
     void Dispose() override;
 };
 
-// Lost when no move is left.
-class LevelFailCondition : public EndCondition {
+// Watches a consumable that the player may run out of.
+class ConsumableCondition : public EndCondition {
 public:
-    explicit LevelFailCondition(const Economy& economy) : m_economy(economy) {}
+    enum class ConditionType : int32_t {
+        Fail = 0,
+        Complete = 1,
+    };
 
-    bool IsFailed() const override;
+    ConsumableCondition(const Economy& economy, const std::string& consumableType, ConditionType conditionType)
+        : m_economy(economy), m_consumableType(consumableType), m_conditionType(conditionType) {}
+
+    // Nothing is left.
+    bool IsReached() const;
+    bool IsCompleted() const override { return m_conditionType == ConditionType::Fail || IsReached(); }
+    bool IsFailed() const override { return m_conditionType == ConditionType::Fail && IsReached(); }
 
 private:
     const Economy& m_economy;
+    std::string m_consumableType;
+    ConditionType m_conditionType;
+};
+
+// Watches the moves left.
+class LevelFailCondition : public ConsumableCondition {
+public:
+    LevelFailCondition(const Economy& economy, ConditionType conditionType);
 };
 
 } // namespace Core::GameShared

@@ -114,8 +114,11 @@ void Gamelogic::AddEndConditions() {
     m_endConditions = m_heap->Make<EndConditionGroup>();
     m_objectives = m_levelConfig->objectives;
     m_endConditions->AddObjectives(m_objectives, *this);
+    if (auto* score = m_endConditions->Find<CollectScoreCondition>()) {
+        score->SetTarget(m_scoreControl->ApplyMultiplier(score->GetTargetAmount()));
+    }
     if (m_levelConfig->turns <= 0) throw Exception("Invalid turn count: " + std::to_string(m_levelConfig->turns));
-    m_endConditions->Add(m_heap->Make<LevelFailCondition>(*m_economy));
+    m_endConditions->Add(m_heap->Make<LevelFailCondition>(*m_economy, LevelFailCondition::ConditionType::Fail));
 }
 
 void Gamelogic::CollectFreePowerUps() {

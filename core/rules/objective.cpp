@@ -78,6 +78,14 @@ ObjectiveType ObjectiveOf(const std::array<Mapping<Item>, Size>& mappings, Item 
 
 } // namespace
 
+int32_t Objective::GetHashCode() const {
+    auto hash = static_cast<uint32_t>(type);
+    hash = hash * 397 ^ static_cast<uint32_t>(target);
+    hash = hash * 397 ^ (autoCount ? 1U : 0U);
+    hash = hash * 397 ^ static_cast<uint32_t>(autoCountType);
+    return static_cast<int32_t>(hash);
+}
+
 TileType Objective::TileFromObjective(ObjectiveType type) { return ItemOf(Tiles, type); }
 LayerType Objective::LayerFromObjective(ObjectiveType type) { return ItemOf(Layers, type); }
 MatchGroup Objective::MatchGroupFromObjective(ObjectiveType type) { return ItemOf(Colors, type); }

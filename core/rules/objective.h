@@ -75,6 +75,8 @@ struct Objective {
     bool autoCount = false;
     AutoCountType autoCountType = AutoCountType::LevelFile;
 
+    int32_t GetHashCode() const;
+
     static TileType TileFromObjective(ObjectiveType type);
     static LayerType LayerFromObjective(ObjectiveType type);
     static MatchGroup MatchGroupFromObjective(ObjectiveType type);

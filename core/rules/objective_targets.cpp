@@ -3,6 +3,7 @@
 #include "core/board/grid_control.h"
 #include "core/board/level_configuration.h"
 #include "core/board/static_configuration.h"
+#include "core/mechanics/conveyor_belt_control.h"
 #include "core/rules/end_condition.h"
 #include "core/rules/gamelogic.h"
 
@@ -158,6 +159,16 @@ void EndConditionGroup::AutoCountObjectives(Gamelogic* gamelogic, Objective& obj
     } else if (layer != LayerType::None) {
         objective.target = counter.CountLayers(layer);
     }
+}
+
+int32_t EndConditionGroup::CountSpreadObjectives(Gamelogic& gamelogic, const Grid& grid, LayerType layerType) {
+    int32_t count = 0;
+    for (int32_t i = 0; i < grid.Width() * grid.Height(); ++i) {
+        const Cell* cell = grid.Get(i);
+        if (!cell || !cell->Exists() || cell->GetLayerInstanceByObjectiveAlias(layerType)) continue;
+        if (!gamelogic.GridControl().ConveyorBeltControl().HasBelt(*cell)) ++count;
+    }
+    return count;
 }
 
 } // namespace Core::GameShared

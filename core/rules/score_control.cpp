@@ -42,6 +42,13 @@ int64_t ScoreControl::GetCollectScore(ScoringGroup group) const {
     return 0;
 }
 
+int64_t ScoreControl::GetMatchGroupMultiplier(MatchGroup group) const {
+    for (const Scoring::MatchGroupMultiplier& entry : m_scoring.matchGroupMultipliers) {
+        if (entry.group == group) return entry.multiplier;
+    }
+    return 1;
+}
+
 int64_t ScoreControl::GetObjectiveScore(ScoringGroup group) const {
     return m_scoring.useScoreObjectives ? GetCollectScore(group) : 1;
 }

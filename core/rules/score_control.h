@@ -8,6 +8,7 @@
 
 namespace Core::GameShared {
 
+enum class MatchGroup : int32_t;
 enum class ScoringGroup : int32_t;
 struct Scoring;
 class FNVHash32;
@@ -24,14 +25,17 @@ public:
     void Dispose();
 
     int64_t TotalScore() const { return m_totalScore; }
+    int64_t TotalBaseScore() const { return m_totalScore; } // nothing multiplies scores
 
     // Both answer the amount that they added.
     int64_t AddMatchScore(const MatchFinder::Match& match);
     int64_t AddCollectScore(const GridObjectInstance& instance, const GridObject& gridObject);
 
     int64_t GetCollectScore(ScoringGroup group) const;
+    int64_t GetMatchGroupMultiplier(MatchGroup group) const;
     // What one collected item adds to its objective.
     int64_t GetObjectiveScore(ScoringGroup group) const;
+    int64_t ApplyMultiplier(int64_t score) const { return score; }
     void AddToScore(int64_t score);
 
     void OnEvent(const GameEventManager::Event& event) override;
