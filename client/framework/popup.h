@@ -41,6 +41,9 @@ public:
     template<class T> void Queue(ContentTable content = {}); // shows a T when this one has closed: popup_host.h
 
 protected:
+    // For popups whose content may ask for another place: "overrideSortingLayer" and "sortingOrder".
+    void ApplyContentSorting();
+
     bool m_blocking = true;
 
 private:

@@ -1,21 +1,61 @@
 #include "client/framework/types.h"
 
+#include "client/framework/back_button_handler.h"
+#include "client/framework/basic_button.h"
+#include "client/framework/content_tags.h"
 #include "client/framework/coroutine_runner.h"
 #include "client/framework/game_time_manager.h"
+#include "client/framework/graphic_material_copy.h"
+#include "client/framework/graphic_tags.h"
+#include "client/framework/input_manager.h"
 #include "client/framework/json_processor.h"
+#include "client/framework/message_popup.h"
+#include "client/framework/popup_host.h"
 #include "client/framework/scene_object_pool.h"
 #include "client/framework/singleton_spawner.h"
+#include "client/framework/sorting.h"
+#include "client/framework/spinner_popup.h"
 #include "client/framework/update_manager.h"
 
 using Engine::type;
 
 const Engine::Types frameworkTypes = {
+    type<Dunmere::BackButtonHandler>(),
+    type<Dunmere::BasicButton>(),
+    type<Dunmere::BasicButtonMultiTouchManager>(),
+    type<Dunmere::SpinnerPopup>(),
     type<GameTimeManager>(),
     type<Kesmar::CoroutineRunner>(),
     type<Kesmar::JsonProcessor>(),
+    type<Kesmar::Managers::InputManager>(),
     type<Kesmar::Managers::SingletonSpawner>(),
     type<Kesmar::Managers::TimeManager>(),
     type<Kesmar::Managers::UpdateManager>(),
     type<Kesmar::PooledSceneObject>(),
     type<Kesmar::SceneObjectPool>(),
+    type<Kesmar::SortingOrderOffset>(),
+    type<Kesmar::UI::AlphaTag>(),
+    type<Kesmar::UI::AlphaToggleTag>(),
+    type<Kesmar::UI::CanvasGroupAlphaTag>(),
+    type<Kesmar::UI::ColorTag>(),
+    type<Kesmar::UI::ColorToggleTag>(),
+    type<Kesmar::UI::EmptyGraphic>(),
+    type<Kesmar::UI::FillTag>(),
+    type<Kesmar::UI::GraphicMaterialCopy>(),
+    type<Kesmar::UI::InteractableTag>(),
+    type<Kesmar::UI::LabelTag>(),
+    type<Kesmar::UI::MaterialTag>(),
+    type<Kesmar::UI::MaterialToggleTag>(),
+    type<Kesmar::UI::Popup>(),
+    type<Kesmar::UI::PopupHost>(),
+    type<Kesmar::UI::PositionTag>(),
+    type<Kesmar::UI::ProgressBarTag>(),
+    type<Kesmar::UI::ScaleTag>(),
+    type<Kesmar::UI::ShaderFloatTag>(),
+    type<Kesmar::UI::SizeTag>(),
+    type<Kesmar::UI::SpriteTag>(),
+    type<Kesmar::UI::TextureTag>(),
+    type<Kesmar::UI::UIView>(),
+    type<Kesmar::UI::VisibilityTag>(),
+    type<MessagePopup>(),
 };

@@ -28,6 +28,11 @@ bool Value::ToFlag() const {
     return ToNumber() != 0;
 }
 
+Engine::Ref<Engine::Object> Value::ToObject() const {
+    const auto* object = std::get_if<Engine::Ref<Engine::Object>>(&m_held);
+    return object ? *object : nullptr;
+}
+
 std::string Value::ToText() const {
     return std::visit(
         []<class T>(const T& held) -> std::string {

@@ -70,6 +70,8 @@ public:
     float ToNumber() const;
     // A flag, a number that is not 0, a text that names true or false; nothing is false.
     bool ToFlag() const;
+    // The object or the asset; none for every other kind of value.
+    Engine::Ref<Engine::Object> ToObject() const;
     // "True", "0.5", the name of an enumerator or of an object.
     std::string ToText() const;
 

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/framework/popup.h"
+
+#include <string>
+
+namespace Dunmere {
+
+// Turns while the game waits. What it waits for is shown only in builds with cheats.
+class SpinnerPopup : public Kesmar::UI::Popup {
+public:
+    void SetMessage(std::string message) { SetTagContent("message", std::move(message)); }
+
+    void OnAwake() override;
+    void SetContent(std::optional<Kesmar::ContentTable> content) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(SpinnerPopup, (Kesmar::UI::Popup), (), (), ())
+};
+
+} // namespace Dunmere
