@@ -572,6 +572,7 @@ private:
     GenericList<DelayedDestroy> m_tilesToDestroyBeforeDispose;
     GenericList<DelayedDestroy> m_layersToDestroyBeforeDispose;
     GenericList<AllowedNewTileLimit> m_allowedTileLimits;
+    bool m_hasTileLimits = false; // few levels have any
     EnumDictionary<TileType, int32_t> m_allowedOnGridTileCounts;
     DisposedObjects m_disposedObjects;
 };

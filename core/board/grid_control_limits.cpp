@@ -19,6 +19,7 @@ bool GridControl::AllowedNewTileFilter::Filter(const AllowedNewTileLimit& limit)
 
 void GridControl::InitAllowedTileLimit(const Descriptor& descriptor, int32_t totalLimit, int32_t onGridLimit) {
     m_allowedTileLimits.Add(AllowedNewTileLimit(descriptor, totalLimit, onGridLimit));
+    m_hasTileLimits |= totalLimit >= 0 || onGridLimit >= 0;
     for (const GroupedTileType* level = descriptor.get(); level; level = level->child.get())
         m_allowedOnGridTileCounts[level->type]; // counted from now on
 }
@@ -47,6 +48,7 @@ bool GridControl::IsTileOnGridLimitReached(TileType type, int32_t compositeId, i
 
 bool GridControl::CanSpawnTile(const GroupedTileType& descriptor, int32_t amount) const {
     if (m_gamelogic.IsRunningLevelComplete() && IsBoosterType(descriptor)) return false;
+    if (!m_hasTileLimits) return true;
     for (const GroupedTileType* level = &descriptor; level; level = level->child.get()) {
         if (IsTileSpawnLimitReached(level->type, level->CompositeTileTypeIdOnSpawn(), amount)) return false;
         if (IsTileOnGridLimitReached(level->type, level->CompositeTileTypeId(), amount)) return false;

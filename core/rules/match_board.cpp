@@ -8,37 +8,49 @@
 
 namespace Core::GameShared {
 
+namespace {
+
+MatchBoard::Colours ColoursOf(const TileInstance& tile) {
+    const Tile& type = *tile.Tile();
+    if (!type.CanBeMatched()) return 0;
+    if (type.IsMultiColor() || tile.Group() == MatchGroup::MultiColor) return MatchBoard::EveryColour;
+    return (1 << static_cast<int32_t>(tile.Group())) & MatchBoard::EveryColour;
+}
+
+} // namespace
+
 void MatchBoard::Read(const Grid& grid) {
     if (m_width != grid.Width() || m_height != grid.Height()) {
         m_width = grid.Width();
         m_height = grid.Height();
-        m_places.assign(RowStep() * (m_height + 2 * Margin), Place{});
+        const size_t size = RowStep() * (m_height + 2 * Margin);
+        m_places.assign(size, {});
+        m_tileColours.assign(size, 0);
+        m_matchingColours.assign(size, 0);
     }
-    m_hasBoosters = false;
+    m_boosters.Clear();
+    Place* places = m_places.data();
+    Colours* tileColours = m_tileColours.data();
+    Colours* matchingColours = m_matchingColours.data();
     for (int32_t y = 0, cellIndex = 0; y < m_height; ++y) {
-        Place* place = &m_places[IndexOf(0, y)];
-        for (int32_t x = 0; x < m_width; ++x, ++cellIndex, ++place) {
-            *place = Place{.cell = grid.Get(cellIndex)};
-            if (!place->cell) continue;
-            const bool exists = place->cell->Exists();
-            place->canEnter = exists;
-            place->tile = place->cell->Tile();
-            if (!place->tile) continue;
-
-            const Tile& type = *place->tile->Tile();
-            if (type.CanBeMatched()) place->group = place->tile->Group();
-            place->isMultiColor = type.IsMultiColor();
-            place->takesPart = exists && place->group != MatchGroup::None && !place->tile->IsMatchingPrevented();
-            place->canLeave = place->canEnter = exists && type.IsMovableDuringMatch();
-            place->isBooster = exists && place->tile->IsBooster();
-            m_hasBoosters |= place->isBooster;
+        for (int32_t index = IndexOf(0, y), end = index + m_width; index < end; ++index, ++cellIndex) {
+            Cell* cell = grid.Get(cellIndex);
+            TileInstance* tile = cell ? cell->Tile() : nullptr;
+            places[index] = {cell, tile};
+            tileColours[index] = matchingColours[index] = 0;
+            if (!tile) continue;
+            tileColours[index] = ColoursOf(*tile);
+            if (!cell->Exists()) continue;
+            if (!cell->HasAnyLayer() || !tile->IsMatchingPrevented()) matchingColours[index] = tileColours[index];
+            if (tile->IsBooster()) m_boosters.Add(index);
         }
     }
 }
 
 void MatchBoard::ExchangeTiles(int32_t a, int32_t b) {
-    std::swap(m_places[a], m_places[b]);
-    std::swap(m_places[a].cell, m_places[b].cell);
+    std::swap(m_places[a].tile, m_places[b].tile);
+    std::swap(m_tileColours[a], m_tileColours[b]);
+    std::swap(m_matchingColours[a], m_matchingColours[b]);
 }
 
 } // namespace Core::GameShared

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/types.h"
+#include "core/board/generic_list.h"
 
 #include <cstdint>
 #include <vector>
@@ -15,23 +15,14 @@ class TileInstance;
 // the level's cells and tiles never learn of them. Two empty places around the board let patterns look past the edge.
 class MatchBoard {
 public:
+    // A set of colours, one bit for each. Tiles match when they have one in common.
+    using Colours = uint16_t;
+    static constexpr Colours EveryColour = 0x1FE;
+
     struct Place {
         Cell* cell = nullptr;
         TileInstance* tile = nullptr;
-        MatchGroup group = MatchGroup::None; // None also for a tile whose type cannot be matched
-        bool isMultiColor = false;           // by its type; such a tile never decides the colour of a match
-        bool takesPart = false;              // has a group, and nothing prevents it from matching
-        bool canLeave = false;               // holds a tile that a swap may move
-        bool canEnter = false;               // holds such a tile or none
-        bool isBooster = false;
-
-        bool MatchesWith(const Place& other) const { return GroupsMatch(group, other.group); }
     };
-
-    static bool GroupsMatch(MatchGroup a, MatchGroup b) {
-        if (a == MatchGroup::None || b == MatchGroup::None) return false;
-        return a == b || a == MatchGroup::MultiColor || b == MatchGroup::MultiColor;
-    }
 
     void Read(const Grid& grid);
 
@@ -39,8 +30,15 @@ public:
     int32_t Height() const { return m_height; }
     int32_t IndexOf(int32_t x, int32_t y) const { return (y + Margin) * RowStep() + x + Margin; }
     int32_t RowStep() const { return m_width + 2 * Margin; } // from a place to the one above it
-    bool HasBoosters() const { return m_hasBoosters; }
     const Place& operator[](int32_t index) const { return m_places[index]; }
+    // The places of all boosters, the bottom row first.
+    const GenericList<int32_t>& Boosters() const { return m_boosters; }
+
+    // The colours of the tile in each place; none when its type cannot be matched. Plain arrays, because the searches
+    // spend their time here.
+    const Colours* TileColours() const { return m_tileColours.data(); }
+    // The same, but none also while something keeps the tile from matching.
+    const Colours* MatchingColours() const { return m_matchingColours.data(); }
 
     void ExchangeTiles(int32_t a, int32_t b);
 
@@ -49,8 +47,10 @@ private:
 
     int32_t m_width = 0;
     int32_t m_height = 0;
-    bool m_hasBoosters = false;
     std::vector<Place> m_places;
+    std::vector<Colours> m_tileColours;
+    std::vector<Colours> m_matchingColours;
+    GenericList<int32_t> m_boosters;
 };
 
 } // namespace Core::GameShared

@@ -4,7 +4,7 @@
 #include "core/board/tile_instance.h"
 
 #include <algorithm>
-#include <array>
+#include <bit>
 #include <cstdlib>
 
 namespace Core::GameShared {
@@ -47,6 +47,10 @@ GenericList<int32_t> MatchFinder::Match::TileIds() const {
     auto ids = GenericList<int32_t>::WithCapacity(m_tiles.Count());
     for (const TileInstance* tile : m_tiles) ids.Add(tile->Id());
     return ids;
+}
+
+bool MatchFinder::Match::MatchesWith(const Match& other) const {
+    return TileInstance::MatchGroupsMatch(m_matchGroup, other.m_matchGroup);
 }
 
 MatchFinder::MatchFinder(Grid* grid) : m_grid(grid), m_yMin(0), m_yMax(grid->Height() - 1) {}
@@ -117,44 +121,34 @@ int32_t MatchFinder::FindRuns(const Area& area, int32_t shortest) {
     int32_t longest = 0;
     for (int32_t x = area.xMin; x <= area.xMax; ++x) {
         const int32_t bottom = m_board.IndexOf(x, m_yMin);
-        longest = std::max(longest, CutIntoRuns(bottom, m_board.RowStep(), m_yMax - m_yMin + 1, shortest));
+        longest = std::max(longest, FindRunsInLine(bottom, m_board.RowStep(), m_yMax - m_yMin + 1, shortest));
     }
     for (int32_t y = area.yMin; y <= area.yMax; ++y)
-        longest = std::max(longest, CutIntoRuns(m_board.IndexOf(0, y), 1, m_board.Width(), shortest));
+        longest = std::max(longest, FindRunsInLine(m_board.IndexOf(0, y), 1, m_board.Width(), shortest));
     return longest;
 }
 
-int32_t MatchFinder::CutIntoRuns(int32_t first, int32_t step, int32_t length, int32_t shortest) {
-    const auto at = [&](int32_t index) -> const MatchBoard::Place& { return m_board[first + index * step]; };
+int32_t MatchFinder::FindRunsInLine(int32_t first, int32_t step, int32_t length, int32_t shortest) {
+    const MatchBoard::Colours* board = m_board.MatchingColours();
     int32_t longest = 0;
-    int32_t start = 0;
-    // Gives the run its colour: the first tile that is not multi-coloured, until then the first tile.
-    const MatchBoard::Place* reference = nullptr;
+    for (int32_t i = 0, place = first; i + shortest <= length; ++i, place += step) {
+        MatchBoard::Colours colours = board[place] & board[place + step];
+        if (shortest == ShortestMatch) colours &= board[place + 2 * step];
+        if (!colours) continue;
 
-    for (int32_t i = 0; i <= length; ++i) {
-        const MatchBoard::Place* next = i < length && at(i).takesPart ? &at(i) : nullptr;
-        if (reference && next && reference->MatchesWith(*next)) {
-            if (reference->isMultiColor && !next->isMultiColor) reference = next;
-            continue;
-        }
+        Run run{.first = place, .step = step, .count = shortest, .colours = colours};
+        const int32_t rest = length - i;
+        while (run.count < rest && (run.colours & board[run.Place(run.count)]))
+            run.colours &= board[run.Place(run.count++)];
+        m_runs.Add(run);
+        longest = std::max(longest, run.count);
 
-        if (reference && i - start >= shortest) {
-            m_runs.Add({.first = first + start * step,
-                        .step = step,
-                        .count = i - start,
-                        .group = reference->isMultiColor ? MatchGroup::MultiColor : reference->group});
-            longest = std::max(longest, i - start);
-        }
-        if (!next) {
-            start = i + 1;
-            reference = nullptr;
-            continue;
-        }
-        // The multi-coloured tiles at the end of a run begin the next one as well.
-        int32_t tail = i;
-        while (tail > start && at(tail - 1).isMultiColor) --tail;
-        start = tail;
-        reference = next->isMultiColor ? &at(start) : next;
+        // Go on behind the run. Multi-coloured tiles at its end begin the next one as well.
+        int32_t last = run.count - 1;
+        while (run.count < rest && board[run.Place(run.count)] && board[run.Place(last)] == MatchBoard::EveryColour)
+            --last;
+        i += last;
+        place = run.Place(last);
     }
     return longest;
 }
@@ -178,7 +172,7 @@ void MatchFinder::CombineRun(int32_t itemIndex) {
     for (int32_t i = 0; i < item.count; ++i) {
         for (Run& run : m_runs) {
             if (run.isUsed || (partner && run.count <= partner->count)) continue;
-            if (!MatchBoard::GroupsMatch(run.group, item.group) || run.IndexOf(item.Place(i)) < 0) continue;
+            if (!(run.colours & item.colours) || run.IndexOf(item.Place(i)) < 0) continue;
             partner = &run;
             origin = item.Place(i);
         }
@@ -223,7 +217,7 @@ bool MatchFinder::TakeFromRun(int32_t runIndex, int32_t index) {
         return run.count >= ShortestMatch;
     }
     const int32_t behind = run.count - index - 1;
-    const Run back = {.first = run.Place(run.count - 1), .step = -run.step, .count = behind, .group = run.group};
+    const Run back = {.first = run.Place(run.count - 1), .step = -run.step, .count = behind, .colours = run.colours};
     run.count = index;
     if (behind >= ShortestMatch) {
         m_candidates.Add(m_runs.Count());
@@ -242,30 +236,22 @@ const MatchFinder::Shape& MatchFinder::AddLine(const Run& run, const Run* crossi
 }
 
 void MatchFinder::FindSquares(const Area& area) {
+    const int32_t left = std::max(area.xMin - 1, 0);
     const int32_t right = std::min(area.xMax, m_board.Width() - 2);
     const int32_t top = std::min(area.yMax, m_yMax - 1);
+    const int32_t up = m_board.RowStep();
+    const MatchBoard::Colours* board = m_board.MatchingColours();
     for (int32_t y = std::max(area.yMin - 1, m_yMin); y <= top; ++y) {
-        for (int32_t x = std::max(area.xMin - 1, 0); x <= right; ++x) {
-            const int32_t corner = m_board.IndexOf(x, y);
-            const int32_t above = corner + m_board.RowStep();
-            const std::array places = {corner, corner + 1, above, above + 1};
-            if (!IsSquare(places)) continue;
+        const int32_t last = m_board.IndexOf(right, y);
+        for (int32_t corner = m_board.IndexOf(left, y); corner <= last; ++corner) {
+            const MatchBoard::Colours colours =
+                board[corner] & board[corner + 1] & board[corner + up] & board[corner + up + 1];
+            if (!colours) continue;
             Shape& square = m_squares.Add(MatchType::MatchSquare4);
-            for (const int32_t place : places) square.places.Add(place);
-            const MatchGroup colour = ColourOf(square);
-            square.group = colour == MatchGroup::None ? MatchGroup::MultiColor : colour;
+            square.colours = colours;
+            for (const int32_t place : {corner, corner + 1, corner + up, corner + up + 1}) square.places.Add(place);
         }
     }
-}
-
-bool MatchFinder::IsSquare(const std::array<int32_t, 4>& places) const {
-    const MatchBoard::Place* reference = nullptr;
-    for (const int32_t index : places) {
-        const MatchBoard::Place& place = m_board[index];
-        if (!place.takesPart || (reference && !reference->MatchesWith(place))) return false;
-        if (!reference && !place.isMultiColor) reference = &place;
-    }
-    return true;
 }
 
 // Bigger lines win over the squares that they touch; lines of three go into the first square that touches them.
@@ -296,7 +282,7 @@ void MatchFinder::CombineSquares() {
         const int32_t ownPlaces = square.places.Count();
         for (int32_t j = i + 1; j < m_squares.Count(); ++j) {
             Shape& other = m_squares[j];
-            if (other.isDropped || !MatchBoard::GroupsMatch(square.group, other.group)) continue;
+            if (other.isDropped || !(square.colours & other.colours)) continue;
             if (!square.SharesPlaceWith(other, ownPlaces)) continue;
             square.AddMissing(other);
             other.isDropped = true;
@@ -307,8 +293,10 @@ void MatchFinder::CombineSquares() {
 
 // None when all its tiles are multi-coloured: such a shape is no match.
 MatchGroup MatchFinder::ColourOf(const Shape& shape) const {
-    for (const int32_t place : shape.places)
-        if (!m_board[place].isMultiColor) return m_board[place].group;
+    for (const int32_t place : shape.places) {
+        const MatchBoard::Colours colours = m_board.MatchingColours()[place];
+        if (colours != MatchBoard::EveryColour) return static_cast<MatchGroup>(std::countr_zero(colours));
+    }
     return MatchGroup::None;
 }
 

@@ -4,7 +4,6 @@
 #include "core/rules/match_board.h"
 #include "core/rules/match_config.h"
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <vector>
@@ -29,7 +28,7 @@ public:
         GameShared::MatchGroup MatchGroup() const { return m_matchGroup; }
         MatchType Type() const { return m_type; }
         bool IsMultiColor() const { return m_matchGroup == GameShared::MatchGroup::MultiColor; }
-        bool MatchesWith(const Match& other) const { return MatchBoard::GroupsMatch(m_matchGroup, other.m_matchGroup); }
+        bool MatchesWith(const Match& other) const;
 
     private:
         GenericList<TileInstance*> m_tiles;
@@ -66,7 +65,7 @@ private:
         int32_t first;
         int32_t step; // negative when the places are listed backwards
         int32_t count;
-        GameShared::MatchGroup group;
+        MatchBoard::Colours colours; // that all its tiles go with
         bool isUsed = false;
 
         int32_t Place(int32_t index) const { return first + index * step; }
@@ -75,7 +74,7 @@ private:
 
     struct Shape {
         GenericList<int32_t> places;
-        GameShared::MatchGroup group; // of squares only
+        MatchBoard::Colours colours; // of squares only
         MatchType type;
         bool isDropped;
 
@@ -105,7 +104,7 @@ private:
     const Shape* FindShapeAt(int32_t place);
 
     int32_t FindRuns(const Area& area, int32_t shortest);
-    int32_t CutIntoRuns(int32_t first, int32_t step, int32_t length, int32_t shortest);
+    int32_t FindRunsInLine(int32_t first, int32_t step, int32_t length, int32_t shortest);
     void CombineRuns();
     void CombineRun(int32_t itemIndex);
     void TakeFromOtherRuns(const Shape& shape);
@@ -113,7 +112,6 @@ private:
     const Shape& AddLine(const Run& run, const Run* crossing, MatchType type);
 
     void FindSquares(const Area& area);
-    bool IsSquare(const std::array<int32_t, 4>& places) const;
     void CombineSquaresWithLines();
     void CombineSquares();
 

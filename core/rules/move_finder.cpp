@@ -33,17 +33,18 @@ void MoveFinder::SetVerticalRange(int32_t yMin, int32_t yMax) {
 
 void MoveFinder::FindAvailableMoves(GenericList<std::shared_ptr<const Move>>& moves, int32_t maximum) {
     m_board = &m_matchFinder->PrepareTrials();
+    m_colours = m_board->TileColours();
+    m_firstPlace = m_board->IndexOf(0, m_yMin);
+    m_lastPlace = m_board->IndexOf(m_board->Width() - 1, m_yMax);
     FindPossibleMatches();
     if (maximum <= 0) maximum = m_possibleMatches.Count();
     for (const PossibleMatch& possibleMatch : m_possibleMatches) {
         if (moves.Count() >= maximum) break;
         if (auto move = FindBestMove(possibleMatch)) moves.Add(std::move(move));
     }
-    if (m_board->HasBoosters()) {
-        FindBoosterComboMoves(moves);
-        FindBoosterTriggerMoves(moves);
-        FindBoosterSwapMoves(moves);
-    }
+    if (m_board->Boosters().Count() > 1) FindBoosterComboMoves(moves);
+    FindBoosterTriggerMoves(moves);
+    FindBoosterSwapMoves(moves);
 }
 
 bool MoveFinder::HasAvailableMoves() {
@@ -75,10 +76,10 @@ void MoveFinder::FindLineMatches(int32_t step) {
             const int32_t place = m_board->IndexOf(x, y);
             const int32_t previous = place - step;
             const int32_t beforePrevious = previous - step;
-            if (IsInRange(previous) && At(previous).MatchesWith(At(place))) {
+            if (Match(place, previous) && IsInRange(previous)) {
                 AddPossibleMatch(beforePrevious, previous, place);
                 AddPossibleMatch(place + step, place, previous);
-            } else if (IsInRange(beforePrevious) && At(beforePrevious).MatchesWith(At(place))) {
+            } else if (Match(place, beforePrevious) && IsInRange(beforePrevious)) {
                 m_gapPairs.Add({beforePrevious, place});
             }
         }
@@ -89,29 +90,29 @@ void MoveFinder::FindLineMatches(int32_t step) {
 // A tile that moves by one may complete a square with three others.
 void MoveFinder::FindSquareMatches() {
     const int32_t up = m_board->RowStep();
-    // The way to the tile's new place, and from there to the two that would lie beside it.
+    // From the tile to its new place and to the three others of that square, each beside the one before it.
     struct Way {
-        int32_t target, first, second;
+        int32_t target, first, opposite, second;
     };
-    const std::array<Way, 8> ways = {{{up, -1, up},
-                                      {up, 1, up},
-                                      {-up, -1, -up},
-                                      {-up, 1, -up},
-                                      {-1, -1, up},
-                                      {-1, -1, -up},
-                                      {1, 1, up},
-                                      {1, 1, -up}}};
+    const std::array<Way, 8> ways = {{{up, up - 1, 2 * up - 1, 2 * up},
+                                      {up, up + 1, 2 * up + 1, 2 * up},
+                                      {-up, -up - 1, -2 * up - 1, -2 * up},
+                                      {-up, -up + 1, -2 * up + 1, -2 * up},
+                                      {-1, -2, up - 2, up - 1},
+                                      {-1, -2, -up - 2, -up - 1},
+                                      {1, 2, up + 2, up + 1},
+                                      {1, 2, -up + 2, -up + 1}}};
     for (int32_t y = m_yMin; y <= m_yMax; ++y) {
         for (int32_t x = 0; x < m_board->Width(); ++x) {
             const int32_t source = m_board->IndexOf(x, y);
-            if (!At(source).canLeave) continue;
             for (const Way& way : ways) {
+                const int32_t first = source + way.first;
+                const int32_t opposite = source + way.opposite;
+                const int32_t second = source + way.second;
+                // All three are tested at once, because they are seldom true together.
+                if (!(Match(source, first) & Match(first, opposite) & Match(opposite, second))) continue;
                 const int32_t target = source + way.target;
-                const MatchBoard::Place& first = At(target + way.first);
-                const MatchBoard::Place& opposite = At(target + way.first + way.second);
-                const MatchBoard::Place& second = At(target + way.second);
-                if (At(source).MatchesWith(first) && first.MatchesWith(opposite) && opposite.MatchesWith(second) &&
-                    At(target).canEnter && AllowsInput(source, target))
+                if (CanLeave(source) && CanEnter(target) && AllowsInput(source, target))
                     m_possibleMatches.Add({.target = target, .sources = {source}, .sourceCount = 1});
             }
         }
@@ -119,13 +120,13 @@ void MoveFinder::FindSquareMatches() {
 }
 
 void MoveFinder::AddPossibleMatch(int32_t target, int32_t first, int32_t second) {
-    if (!IsInRange(target) || !At(target).canEnter) return;
-    const MatchBoard::Place& reference = At(first).isMultiColor ? At(second) : At(first);
+    if (!IsInRange(target) || !CanEnter(target)) return;
+    const int32_t reference = m_colours[first] == MatchBoard::EveryColour ? second : first;
     PossibleMatch possibleMatch{.target = target, .sources = {}, .sourceCount = 0};
     for (const int32_t offset : {-1, -m_board->RowStep(), 0, m_board->RowStep(), 1}) {
         const int32_t source = target + offset;
-        if (source == first || source == second || !IsInRange(source)) continue;
-        if (At(source).canLeave && At(source).MatchesWith(reference) && AllowsInput(target, source))
+        if (!Match(source, reference) || source == first || source == second) continue;
+        if (IsInRange(source) && CanLeave(source) && AllowsInput(target, source))
             possibleMatch.sources[possibleMatch.sourceCount++] = source;
     }
     if (possibleMatch.sourceCount > 0) m_possibleMatches.Add(possibleMatch);
@@ -150,9 +151,8 @@ void MoveFinder::FindBoosterComboMoves(GenericList<std::shared_ptr<const Move>>&
     const auto addIfCombo = [&](int32_t first, int32_t second) {
         TileInstance* source = At(first).tile;
         TileInstance* target = At(second).tile;
-        if (!source || !target || !CanBeCombined(*source) || !CanBeCombined(*target)) return;
-        if (!AllowsInput(first, second)) return;
-        moves.Add(BoosterMove({source, target}, MatchType::BoosterCombo, At(first).cell, At(second).cell));
+        if (source && target && CanBeCombined(*source) && CanBeCombined(*target) && AllowsInput(first, second))
+            moves.Add(BoosterMove({source, target}, MatchType::BoosterCombo, At(first).cell, At(second).cell));
     };
     for (int32_t y = m_yMin; y <= m_yMax; ++y)
         for (int32_t x = 1; x < m_board->Width(); ++x) addIfCombo(m_board->IndexOf(x - 1, y), m_board->IndexOf(x, y));
@@ -161,50 +161,44 @@ void MoveFinder::FindBoosterComboMoves(GenericList<std::shared_ptr<const Move>>&
 }
 
 void MoveFinder::FindBoosterTriggerMoves(GenericList<std::shared_ptr<const Move>>& moves) {
-    ForEachBooster([&](int32_t place) {
-        const MatchBoard::Place& booster = At(place);
-        if (booster.tile->Tile()->CanTriggerByTap() && AllowsInput(place, place))
-            moves.Add(BoosterMove({booster.tile}, MatchType::BoosterTrigger, booster.cell, booster.cell));
-    });
+    for (const int32_t place : m_board->Boosters()) {
+        TileInstance* booster = At(place).tile;
+        if (IsInRange(place) && booster->Tile()->CanTriggerByTap() && AllowsInput(place, place))
+            moves.Add(BoosterMove({booster}, MatchType::BoosterTrigger, At(place).cell, At(place).cell));
+    }
 }
 
 void MoveFinder::FindBoosterSwapMoves(GenericList<std::shared_ptr<const Move>>& moves) {
-    ForEachBooster([&](int32_t place) {
-        const MatchBoard::Place& booster = At(place);
-        const Tile& type = *booster.tile->Tile();
-        if (!type.CanTriggerBySwap() && !type.CanTriggerByGroupedSwap()) return;
+    for (const int32_t place : m_board->Boosters()) {
+        if (!IsInRange(place)) continue;
         for (const int32_t offset : {-1, 1, -m_board->RowStep(), m_board->RowStep()}) {
             const int32_t neighbour = place + offset;
             if (CanSwapBooster(place, neighbour))
-                moves.Add(BoosterMove({booster.tile}, MatchType::None, booster.cell, At(neighbour).cell));
-        }
-    });
-}
-
-bool MoveFinder::CanSwapBooster(int32_t booster, int32_t neighbour) const {
-    if (!IsInRange(neighbour) || !At(neighbour).canEnter || !AllowsInput(booster, neighbour)) return false;
-    const Tile& type = *At(booster).tile->Tile();
-    const TileInstance* other = At(neighbour).tile;
-    if (!other && !type.CanSwapWithEmpty()) return false;
-    // Without the general swap, only a coloured tile sets the booster off.
-    return type.CanTriggerBySwap() || (other && other->Group() != MatchGroup::None);
-}
-
-template<class Action> void MoveFinder::ForEachBooster(Action action) const {
-    for (int32_t y = m_yMin; y <= m_yMax; ++y) {
-        for (int32_t x = 0; x < m_board->Width(); ++x) {
-            const int32_t place = m_board->IndexOf(x, y);
-            if (At(place).isBooster) action(place);
+                moves.Add(BoosterMove({At(place).tile}, MatchType::None, At(place).cell, At(neighbour).cell));
         }
     }
 }
 
-bool MoveFinder::IsInRange(int32_t place) const {
-    return place >= m_board->IndexOf(0, m_yMin) && place <= m_board->IndexOf(m_board->Width() - 1, m_yMax);
+bool MoveFinder::CanSwapBooster(int32_t booster, int32_t neighbour) const {
+    if (!IsInRange(neighbour) || !CanEnter(neighbour) || !AllowsInput(booster, neighbour)) return false;
+    const Tile& type = *At(booster).tile->Tile();
+    const TileInstance* other = At(neighbour).tile;
+    if (!other && !type.CanSwapWithEmpty()) return false;
+    // Without the general swap, only a coloured tile sets the booster off.
+    return type.CanTriggerBySwap() || (type.CanTriggerByGroupedSwap() && other && other->Group() != MatchGroup::None);
+}
+
+bool MoveFinder::CanLeave(int32_t place) const { return At(place).tile && CanEnter(place); }
+
+bool MoveFinder::CanEnter(int32_t place) const {
+    const auto [cell, tile] = At(place);
+    return cell && cell->Exists() && (!tile || tile->Tile()->IsMovableDuringMatch());
 }
 
 bool MoveFinder::AllowsInput(int32_t from, int32_t to) const {
-    return At(from).cell->LayerAllowsTileInputFrom(*At(to).cell);
+    const Cell& cell = *At(from).cell;
+    const Cell& other = *At(to).cell;
+    return (!cell.HasAnyLayer() && !other.HasAnyLayer()) || cell.LayerAllowsTileInputFrom(other);
 }
 
 } // namespace Core::GameShared

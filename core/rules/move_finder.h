@@ -55,11 +55,13 @@ private:
     void FindBoosterComboMoves(GenericList<std::shared_ptr<const Move>>& moves);
     void FindBoosterTriggerMoves(GenericList<std::shared_ptr<const Move>>& moves);
     void FindBoosterSwapMoves(GenericList<std::shared_ptr<const Move>>& moves);
-    template<class Action> void ForEachBooster(Action action) const;
     bool CanSwapBooster(int32_t booster, int32_t neighbour) const;
 
     const MatchBoard::Place& At(int32_t place) const { return (*m_board)[place]; }
-    bool IsInRange(int32_t place) const;
+    bool Match(int32_t a, int32_t b) const { return (m_colours[a] & m_colours[b]) != 0; }
+    bool CanLeave(int32_t place) const; // holds a tile that a swap may move
+    bool CanEnter(int32_t place) const; // holds such a tile or none
+    bool IsInRange(int32_t place) const { return place >= m_firstPlace && place <= m_lastPlace; }
     bool AllowsInput(int32_t from, int32_t to) const;
 
     MatchFinder* m_matchFinder;
@@ -67,6 +69,9 @@ private:
     int32_t m_yMax;
 
     const MatchBoard* m_board = nullptr; // during a search
+    const MatchBoard::Colours* m_colours = nullptr;
+    int32_t m_firstPlace = 0; // of the rows in range
+    int32_t m_lastPlace = 0;
     GenericList<Pair> m_gapPairs;
     GenericList<PossibleMatch> m_possibleMatches;
     GenericList<std::shared_ptr<const Move>> m_movesCache;

@@ -111,30 +111,23 @@ LevelConfiguration PlainLevel() {
     return level;
 }
 
-// The shortest of many runs, because everything else on the machine only adds.
 template<class Play> double MicrosecondsAMove(Play play) {
-    double best = 1e9;
-    for (int32_t run = 0; run < Runs; ++run) {
-        const auto begin = std::chrono::steady_clock::now();
-        for (int32_t i = 0; i < MovesOfARun; ++i) play();
-        const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - begin;
-        best = std::min(best, time.count() / MovesOfARun);
-    }
-    return best;
+    const auto begin = std::chrono::steady_clock::now();
+    for (int32_t i = 0; i < MovesOfARun; ++i) play();
+    const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - begin;
+    return time.count() / MovesOfARun;
 }
 
 } // namespace
 
 int main() {
     BareBoard bareBoard(1);
-    const double floor = MicrosecondsAMove([&] { bareBoard.PlayRandomMove(); });
-
     SessionConfiguration session;
     session.randomSeed = 1;
     const auto engine =
         Gamelogic::Create(GameRules(), GameEconomy(), GameRules().luckConfigs[0], nullptr, session, PlainLevel());
     GameRandom random(1);
-    const double full = MicrosecondsAMove([&] {
+    const auto playRandomMove = [&] {
         const auto& moves = engine->GridControl().AvailableMoves();
         const MoveFinder::Move& move = *moves[random.Range(0, moves.Count())];
         const Point from = move.source->Position();
@@ -145,7 +138,16 @@ int main() {
             engine->RunCommand(std::make_shared<MoveCommand>(from.x, from.y, to.x, to.y));
         while (!engine->Step()) {
         }
-    });
+    };
+
+    // The shortest of many runs, because everything else on the machine only adds. They take turns, because its speed
+    // changes.
+    double floor = 1e9;
+    double full = 1e9;
+    for (int32_t run = 0; run < Runs; ++run) {
+        floor = std::min(floor, MicrosecondsAMove([&] { bareBoard.PlayRandomMove(); }));
+        full = std::min(full, MicrosecondsAMove(playRandomMove));
+    }
     std::printf("%.1f us a move, %.1f times the bare array's %.1f us\n", full, full / floor, floor);
     return 0;
 }
