@@ -21,7 +21,7 @@ int main(int count, char** arguments) {
         return scene == "--help" ? 0 : 1;
     }
     try {
-        Engine::App app({.types = clientTypes, .drawing = Engine::Drawing::Window});
+        Engine::App app({.types = clientTypes, .drawing = Engine::Drawing::Window, .hasSound = true});
         Engine::Log::addListener([](const Engine::Log::Line& line) {
             std::fprintf(stderr, "%.*s\n", int(line.text.size()), line.text.data());
         });

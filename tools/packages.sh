@@ -19,6 +19,7 @@ build_packages=(
     libsdl2-dev libsdl2-image-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
     libfreetype-dev fonts-comfortaa fonts-wqy-microhei
     libsdl2-mixer-dev sox libsox-fmt-base abcmidi fluidsynth timgm6mb-soundfont
+    libcurl4-openssl-dev
 )
 
 # To run the core as on a phone

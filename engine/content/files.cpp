@@ -24,6 +24,7 @@ void Folders::set(std::string content, std::string data) {
 std::string Folders::content() { return contentFolder; }
 std::string Folders::streaming() { return contentFolder + "/streaming"; }
 std::string Folders::persistent() { return dataFolder + "/persistent"; }
+std::string Folders::data() { return dataFolder; }
 std::string Folders::temporaryCache() { return dataFolder + "/cache"; }
 
 std::optional<std::string> Files::read(const std::string& path) {

@@ -14,6 +14,7 @@ public:
     static std::string streaming();      // the part of it that is used as files
     static std::string persistent();     // what must survive
     static std::string temporaryCache(); // what can be fetched again
+    static std::string data();           // where these two lie, and what outlives both
 
     // Where the content lies, and below which folder the app may write. The folders for writing are made.
     static void set(std::string content, std::string data);

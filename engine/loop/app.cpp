@@ -1,6 +1,7 @@
 #include "engine/loop/app.h"
 
 #include "engine/content/files.h"
+#include "engine/device/preferences.h"
 #include "engine/device/window.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/drawing/stage.h"
@@ -18,6 +19,7 @@
 #include "engine/objects/world.h"
 #include "engine/sound/sound_events.h"
 #include "engine/sound/speakers.h"
+#include "engine/web/web_request.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -54,6 +56,7 @@ App::App(AppOptions options)
 App::~App() {
     isAskedToQuit = true;
     m_world->tellQuit();
+    Preferences::save();
     m_world.reset();
     Base::setClock(m_clockBefore);
 }
@@ -73,6 +76,7 @@ void App::frame(float seconds, double realSeconds) {
     if (m_window) m_window->readNews(*this);
     Log::tellFromOthers();
     Background::finish();
+    WebRequest::step();
     Scenes::step();
     Input::step();
     EventSystem::step();
@@ -124,6 +128,7 @@ void App::pause(bool paused) {
     m_wasPaused = true;
     if (m_speakers) m_speakers->pauseAll(paused);
     m_world->tellPaused(paused);
+    if (paused) Preferences::save();
 }
 void App::focus(bool focused) { m_world->tellFocused(focused); }
 

@@ -5,6 +5,7 @@
 #include <SDL.h>
 #include <SDL_mixer.h>
 #include <algorithm>
+#include <mutex>
 
 namespace Engine {
 
@@ -49,6 +50,8 @@ int Speakers::play(const Ref<SoundFile>& file, bool loops, float volume) {
     auto& recording = m_recordings[file.id()];
     if (!recording) {
         recording = Background::run([path = file->path()] {
+            static std::mutex oneAtATime; // the library keeps a list of its decoders without a lock
+            const std::lock_guard guard(oneAtATime);
             Mix_Chunk* decoded = Mix_LoadWAV(path.c_str());
             if (!decoded) Log::error(path + ": " + Mix_GetError());
             return Recording(decoded, Mix_FreeChunk);

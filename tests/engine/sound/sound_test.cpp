@@ -137,3 +137,28 @@ TEST_F(Sounds, HaveVolumesAndMixers) {
     EXPECT_EQ(values(), Pair(-20, -22.25f));
     EXPECT_FALSE(mixer->findSnapshot("loud"));
 }
+
+// What the build has made can be decoded, and is as long as the file says. The device plays to nobody.
+TEST(Recordings, AreThereForEveryEvent) {
+    ::setenv("SDL_AUDIODRIVER", "dummy", 1);
+    TestApp app{{.hasSound = true}};
+    const auto events = instantiate(Assets::get<SceneObject>("/sounds/Sounds"))->get<SoundEvents>();
+    for (const auto& [name, entry] : Assets::get<SoundTable>("/sounds/events")->events) {
+        SCOPED_TRACE(name);
+        EXPECT_TRUE(entry.bus == "MUSIC" || entry.bus == "SFX");
+        ASSERT_EQ(entry.files.size(), 1u);
+        EXPECT_GT(entry.files[0]->length(), 0.04f);
+        EXPECT_LT(entry.files[0]->length(), 70);
+    }
+    int notices = 0;
+    for (const char* name : {"SFX/UI/Select", "SFX/UI/CoinGain", "Music/Stingers/LevelFail"}) {
+        events->post({.event = name, .callback = [&](SoundNotice, const std::string&) { ++notices; }});
+    }
+    app.run(0.2f);
+    EXPECT_EQ(notices, 5); // the first is over
+    events->post({.event = "SFX/UI/CoinGain", .action = SoundAction::Stop});
+    app.pause();
+    app.pause(false);
+    app.run(8);
+    EXPECT_EQ(notices, 9);
+}
