@@ -120,9 +120,10 @@ private:
     std::optional<Vector3> m_place; // in the last step
 
     BOOST_DESCRIBE_CLASS(ParticleSystem, (Component),
-                         (duration, loops, delay, playsWhenEnabled, maxParticles, space, scaling, gravity, startLife,
-                          startSpeed, startSize, startRotation, startColour, rateOverTime, rateOverDistance, bursts,
-                          shape, radius, angle, size, sizeOverLife, speedOverLife, spin, colourOverLife, sheet),
+                         (play, stop, clear, duration, loops, delay, playsWhenEnabled, maxParticles, space, scaling,
+                          gravity, startLife, startSpeed, startSize, startRotation, startColour, rateOverTime,
+                          rateOverDistance, bursts, shape, radius, angle, size, sizeOverLife, speedOverLife, spin,
+                          colourOverLife, sheet),
                          (), ())
 };
 BOOST_DESCRIBE_STRUCT(ParticleSystem::Burst, (), (time, count, cycles, interval, probability))
