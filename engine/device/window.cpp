@@ -4,6 +4,7 @@
 #include "engine/drawing/gpu.h"
 #include "engine/input/sdl_input.h"
 #include "engine/loop/app.h"
+#include "engine/loop/time.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -61,6 +62,7 @@ void Window::readNews(App& app) {
     const float pixelsPerUnit = Screen::size().y / float(std::max(1, windowHeight));
     for (SDL_Event event; SDL_PollEvent(&event);) {
         readInput(event, pixelsPerUnit);
+        if (event.type >= SDL_KEYDOWN && event.type <= SDL_FINGERMOTION) m_lastInput = Time::real();
         if (event.type == SDL_QUIT) App::quit();
         if (event.type == SDL_APP_LOWMEMORY) App::lowMemory().fire();
         if (event.type != SDL_WINDOWEVENT) continue;
@@ -79,6 +81,10 @@ void Window::readNews(App& app) {
             break;
         }
     }
+    // From then on the screen may go dark, when the device says so.
+    const bool isIdle = Time::real() - m_lastInput > double(Screen::sleepTimeout);
+    if (isIdle != (SDL_IsScreenSaverEnabled() == SDL_TRUE)) isIdle ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
+
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(m_window, &width, &height);
     if (width != Screen::width() || height != Screen::height()) Screen::set({float(width), float(height)});

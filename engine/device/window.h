@@ -25,6 +25,7 @@ private:
     const bool m_isHidden;
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
+    double m_lastInput = 0; // in real time
     std::unique_ptr<Gpu> m_gpu;
 };
 

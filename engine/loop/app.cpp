@@ -2,6 +2,7 @@
 
 #include "engine/content/files.h"
 #include "engine/device/preferences.h"
+#include "engine/device/screen.h"
 #include "engine/device/window.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/drawing/stage.h"
@@ -100,7 +101,8 @@ void App::frame(float seconds, double realSeconds) {
 
 void App::run() {
     using Clock = std::chrono::steady_clock;
-    constexpr std::chrono::duration<double> Wanted(1 / 60.0), Longest(1 / 3.0);
+    using Seconds = std::chrono::duration<double>;
+    constexpr Seconds Longest(1 / 3.0);
     auto last = Clock::now();
     while (!isAskedToQuit) {
         if (m_isPaused && m_window) {
@@ -109,10 +111,10 @@ void App::run() {
             continue;
         }
         const auto begin = Clock::now();
-        const std::chrono::duration<double> passed = begin - last;
+        const Seconds passed = begin - last;
         last = begin;
         frame(float(std::min(passed, Longest).count()), passed.count());
-        std::this_thread::sleep_until(begin + Wanted);
+        std::this_thread::sleep_until(begin + Seconds(1.0 / Screen::frameRate));
     }
 }
 
@@ -124,7 +126,7 @@ bool App::isQuitting() { return isAskedToQuit; }
 
 void App::pause(bool paused) {
     if (paused) Input::cancelTouches(); // the device does not tell their end
-    m_isPaused = paused;
+    if (std::exchange(m_isPaused, paused) == paused) return;
     m_wasPaused = true;
     if (m_speakers) m_speakers->pauseAll(paused);
     m_world->tellPaused(paused);

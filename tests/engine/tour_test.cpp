@@ -1,9 +1,12 @@
+#include "engine/content/resources.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/command_list.h"
 #include "engine/drawing/particle_system.h"
+#include "engine/drawing/sprite_renderer.h"
 #include "engine/interface/button.h"
 #include "engine/interface/scroll_view.h"
+#include "engine/motion/tween.h"
 #include "support/accepted_picture.h"
 #include "support/test_app.h"
 
@@ -61,4 +64,22 @@ TEST(Tour, IsDrivenByTouchesAndLooksAsAccepted) {
     addRipple(Camera::main(), placeOf("Lens"));
     app.step(0);
     expectAccepted(*app.picture(), "tour_ripple");
+}
+
+// What files bring stays, all else goes with its scene.
+TEST(Tour, LeavesNothingBehind) {
+    TestApp app;
+    const auto visit = [&] {
+        app.load("Tour");
+        Tween::alpha(app.find<SpriteRenderer>(), 0, 10);
+        addRipple(Camera::main(), {});
+        app.run(1);
+        app.load("Empty");
+        Resources::unloadUnused();
+        EXPECT_TRUE(app.drawn().empty());
+        EXPECT_EQ(Tweens::count(), 0);
+        return Object::count();
+    };
+    const int first = visit();
+    EXPECT_EQ(visit(), first);
 }
