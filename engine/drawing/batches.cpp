@@ -37,7 +37,9 @@ constexpr Rect Everywhere{{-1e9f, -1e9f}, {2e9f, 2e9f}};
 
 void Batches::begin(const ViewMatrix& view) {
     m_view = view;
-    m_isPaintKnown = false;
+    m_masks.clear(); // what threw has left some
+    m_mask = 0;
+    paintTo(Does::Show);
     m_pieces.resize(1); // the first one stands for none
     m_defaultShader = Shader::find("Sprites/Default").get();
     m_maskShader = Shader::find("Sprites/Mask").get();
@@ -59,7 +61,7 @@ void Batches::triangles(const Paint& paint, std::span<const Vertex> vertices, st
 
 // Gives the number of the first vertex. The last piece is the one that gets the corners.
 std::uint32_t Batches::add(const Paint& paint, std::span<const Vertex> vertices) {
-    const Rect bounds = boundsOf(vertices);
+    Rect bounds = boundsOf(vertices);
     Batch& batch = m_batches[choose(paint, bounds)];
     if (batch.last != 0 && batch.last + 1 == m_pieces.size()) {
         m_pieces.back().bounds = m_pieces.back().bounds.with(bounds);
@@ -90,10 +92,14 @@ Rect Batches::boundsOf(std::span<const Vertex> vertices) const {
     return bounds;
 }
 
-std::size_t Batches::choose(const Paint& paint, Rect bounds) {
+// A batch for the paint, and the mapping for its texture. The bounds grow if the shader puts surfaces elsewhere.
+std::size_t Batches::choose(const Paint& paint, Rect& bounds) {
     const bool isKnown = m_isPaintKnown && paint.texture == m_paint.texture && paint.material == m_paint.material &&
                          !paint.properties && !m_paint.properties && paint.onlyInMasks == m_paint.onlyInMasks;
-    if (isKnown && isFree(m_batch, bounds)) return m_batch;
+    if (isKnown) {
+        if (m_batches[m_batch].shader->m_movesSurfaces) bounds = Everywhere;
+        if (isFree(m_batch, bounds)) return m_batch;
+    }
     m_paint = paint;
     m_isPaintKnown = true;
 
@@ -248,7 +254,7 @@ void Batches::end() {
     for (std::size_t i = 0; i < m_batches.size(); ++i) {
         const Batch& batch = m_batches[i];
         const std::size_t end = i + 1 < m_batches.size() ? m_batches[i + 1].firstCorner : m_sorted.size();
-        if (!batch.shader->m_program) batch.shader->m_program = std::make_unique<ShaderProgram>(*batch.shader);
+        batch.shader->warmUp();
         batch.shader->m_program->use(m_view, m_values.data() + batch.firstValue,
                                      m_textures.data() + batch.firstTexture);
         setMasks(batch);

@@ -67,7 +67,7 @@ private:
 
     std::uint32_t add(const Paint& paint, std::span<const Vertex> vertices);
     Rect boundsOf(std::span<const Vertex> vertices) const;
-    std::size_t choose(const Paint& paint, Rect bounds); // a batch, and the mapping for it
+    std::size_t choose(const Paint& paint, Rect& bounds);
     Batch collect(const Paint& paint);
     bool isSame(const Batch& batch, const Batch& newest) const;
     bool isFree(std::size_t batch, const Rect& bounds) const;

@@ -17,7 +17,8 @@ const std::vector<Ref<Camera>>& Camera::all() { return Stage::current().cameras;
 
 Ref<Camera> Camera::main() {
     for (const Ref<Camera>& camera : all()) {
-        if (camera->object()->tag() == "MainCamera") return camera;
+        const Ref<SceneObject> object = camera->object();
+        if (object->tag() == "MainCamera" && object->get<Camera>()) return camera; // it is not about to be destroyed
     }
     return nullptr;
 }

@@ -1,5 +1,6 @@
 #include "engine/drawing/material.h"
 
+#include "engine/drawing/gpu.h"
 #include "engine/drawing/shader_files.h"
 #include "engine/drawing/shader_program.h"
 #include "engine/loop/per_run.h"
@@ -39,6 +40,10 @@ Shader::~Shader() = default;
 
 bool Shader::has(Property name) const {
     return std::any_of(m_inputs.begin(), m_inputs.end(), [&](const Input& input) { return input.name == name; });
+}
+
+void Shader::warmUp() const {
+    if (!m_program && Gpu::current()) m_program = std::make_unique<ShaderProgram>(*this);
 }
 
 Ref<Shader> Shader::find(std::string_view name) {

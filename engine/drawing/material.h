@@ -17,6 +17,7 @@ class Shader : public Asset {
 public:
     static Ref<Shader> find(std::string_view name); // none for an unknown name
     bool has(Property input) const;
+    void warmUp() const; // compiles it now, so that its first use does not stall
 
     explicit Shader(std::string_view source);
     ~Shader() override;

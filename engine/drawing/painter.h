@@ -28,8 +28,8 @@ struct Paint {
     bool onlyInMasks = false;               // where a SpriteMask is
 };
 
-// Takes the surfaces of what is drawn, from back to front. Neighbours with the same paint become one draw call; small
-// textures count as the same.
+// Takes the surfaces of what is drawn, from back to front. Those with the same paint become one draw call where nothing
+// comes between them; small textures count as the same.
 class Painter {
 public:
     // Four vertices a quad: lower left, upper left, upper right, lower right.

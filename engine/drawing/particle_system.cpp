@@ -97,33 +97,33 @@ void ParticleSystem::move(Particle& particle, float seconds) const {
     particle.colour = particle.startColour * colourOverLife.at(age, particle.chance);
 }
 
+double ParticleSystem::round() const { return double(std::max(duration, 0.01f)); }
+float ParticleSystem::placeInRound() const { return m_time > 0 ? float(std::fmod(m_time, round()) / round()) : 0; }
+
 void ParticleSystem::emitAsTimePasses(float seconds) {
     const double before = m_time, now = m_time += double(seconds);
     if (now <= 0) return; // the delay
 
-    const Vector3 place = transform()->position();
+    const Vector3 place = transform()->position(), here = space == Space::Local ? Vector3() : place;
     const float way = m_place ? (place - *m_place).length() : 0;
     m_place = place;
-    const float time = float(std::fmod(now, duration)) / duration;
+    const float time = placeInRound();
     m_due += rateOverTime.at(time, Random::value()) * seconds + rateOverDistance.at(time, Random::value()) * way;
-    const Vector3 here = space == Space::Local ? Vector3() : place;
-    const auto count = int(std::clamp(m_due, 0.f, float(maxParticles)));
+    const int count = int(std::clamp(m_due, 0.f, float(maxParticles)));
     for (int i = 0; i < count; ++i) add(here, seconds * float(i) / float(count)); // spread over the step
-    m_due = std::max(0.f, m_due - float(count));
+    m_due -= std::floor(m_due);
 
-    for (double round = std::floor(std::max(before, 0.) / duration) * duration; round < now; round += duration) {
+    for (double begin = std::floor(std::max(before, 0.) / round()) * round(); begin < now; begin += round()) {
         for (const Burst& burst : bursts) {
             for (int cycle = 0; cycle < burst.cycles; ++cycle) {
-                const double due = round + double(burst.time) + cycle * double(burst.interval);
-                const bool isNow = due < now && (due >= before || (due == 0 && before <= 0));
-                if (isNow && Random::value() < burst.probability) {
-                    emit(int(std::ceil(burst.count.at(time, Random::value()))), here);
-                }
+                const double due = begin + double(burst.time) + cycle * double(burst.interval);
+                if (due < before || due >= now || Random::value() >= burst.probability) continue;
+                emit(int(std::ceil(burst.count.at(time, Random::value()))), here);
             }
         }
         if (!loops) break;
     }
-    if (!loops && now >= duration) m_isPlaying = false;
+    if (!loops && now >= round()) m_isPlaying = false;
 }
 
 void ParticleSystem::emit(int count, Vector3 place) {
@@ -132,7 +132,7 @@ void ParticleSystem::emit(int count, Vector3 place) {
 
 void ParticleSystem::add(Vector3 place, float age) {
     if (int(m_particles.size()) >= maxParticles) return;
-    const float time = m_time > 0 ? float(std::fmod(m_time, duration)) / duration : 0;
+    const float time = placeInRound();
     const auto value = [time](const ParticleNumber& number) { return number.at(time, Random::value()); };
 
     Vector3 from, way(0, 1);

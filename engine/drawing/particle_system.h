@@ -107,6 +107,8 @@ public:
 private:
     template<class Function> void forAll(Function function);
     void begin();
+    double round() const;       // in seconds
+    float placeInRound() const; // from 0 to 1
     void advance(float seconds);
     void move(Particle& particle, float seconds) const;
     void emitAsTimePasses(float seconds);
