@@ -1,5 +1,6 @@
 #include "client/types.h"
 #include "engine/content/assets.h"
+#include "engine/content/files.h"
 #include "engine/content/project.h"
 #include "support/test_app.h"
 
@@ -15,9 +16,10 @@ TEST(Content, IsComplete) {
     EXPECT_GT(Project::get().sortingLayer("Popup"), Project::get().sortingLayer("Dimming"));
 
     namespace fs = std::filesystem;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator("content")) {
+    const std::string folder = Folders::content(); // as the build has made it
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         const std::string path = entry.path();
-        const std::string name = path.substr(7, path.find('.') - 7); // behind "content"
+        const std::string name = path.substr(folder.size(), path.find('.', folder.size()) - folder.size());
         if (path.ends_with(".scene.json")) {
             app.load(name.substr(name.rfind('/') + 1));
         } else if (path.ends_with(".template.json")) {

@@ -1,8 +1,10 @@
 #include "engine/content/assets.h"
+#include "engine/content/resources.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
 #include "engine/drawing/painter.h"
 #include "engine/drawing/particle_system.h"
+#include "engine/drawing/render_texture.h"
 #include "engine/drawing/sprite_renderer.h"
 #include "engine/drawing/stage.h"
 #include "support/allocations.h"
@@ -164,6 +166,19 @@ TEST(Textures, SamplesLieBetweenPixels) {
         texture->setWrap(wrap);
         EXPECT_NEAR(texture->sample({x, 0.5f}).r, red, 1e-5f) << x;
     }
+}
+
+TEST(Textures, TemporaryTargetsServeAgainAndAreFreed) {
+    TestApp app;
+    const auto first = RenderTexture::temporary(64, 32), second = RenderTexture::temporary(64, 32);
+    EXPECT_NE(first, second);
+    const int id = first.id();
+    RenderTexture::release(first);
+    EXPECT_NE(RenderTexture::temporary(32, 64).id(), id);
+    EXPECT_EQ(RenderTexture::temporary(64, 32).id(), id);
+    RenderTexture::release(second);
+    Resources::unloadUnused();
+    EXPECT_TRUE(second) << "somebody names it still";
 }
 
 TEST(DrawingFiles, PicturesAreSpritesAndMaterialsHaveValues) {
