@@ -84,7 +84,7 @@ void MetaGame::ClaimAutomaticBundles() {
             if (bundle == claimed) break; // it did not go away
             try {
                 m_inventory->ClaimBundle(bundle->id);
-            } catch (const Exception& error) {
+            } catch (const std::exception& error) {
                 // A gift that this configuration does not know must not keep the player out.
                 m_logger->LogError(error.what());
                 break;
