@@ -1,6 +1,7 @@
 #include "core/meta/consumable_state.h"
 
 #include "base/clock.h"
+#include "base/fields.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/consumable_type.h"
 
@@ -52,5 +53,7 @@ int64_t ConsumableState::AddInifiniteTimeMin(int64_t minutes) {
 }
 
 bool ConsumableState::IsUnlimited() const { return SecondsNow() < timestamp; }
+
+void ConsumableState::describe(Base::Record& record) { record.emptyAsNull({"type"}); }
 
 } // namespace Core::GameShared

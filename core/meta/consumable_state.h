@@ -7,6 +7,10 @@
 #include <optional>
 #include <string>
 
+namespace Base {
+class Record;
+}
+
 namespace Core::GameShared {
 
 // How a spending was split.
@@ -46,6 +50,8 @@ struct ConsumableState {
     bool IsUnlimited() const;
 
     std::string ToString() const { return Balance().ToString(); }
+
+    static void describe(Base::Record& record);
 };
 BOOST_DESCRIBE_STRUCT(ConsumableState, (), (type, amountFree, amountPaid, timestamp))
 

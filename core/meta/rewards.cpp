@@ -1,5 +1,6 @@
 #include "core/meta/rewards.h"
 
+#include "base/fields.h"
 #include "core/meta/master_configuration.h"
 #include "core/meta/operations/event_level_operations.h"
 #include "core/meta/synced_save_data.h"
@@ -17,6 +18,8 @@ bool MetaGameRewards::HasConsumable(const std::string& type) const {
 }
 
 bool MetaGameRewards::HasCollectionItem(int32_t itemId) const { return items && items->Contains(itemId); }
+
+void ItemBundle::describe(Base::Record& record) { record.emptyAsNull({"id", "sourceId"}); }
 
 bool ItemBundle::CanGiveItems(const MasterConfiguration& masterConfig, const IMetaGameSyncedSaveData& saveData,
                               const std::string& eventId) const {

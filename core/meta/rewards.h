@@ -11,6 +11,10 @@
 #include <optional>
 #include <string>
 
+namespace Base {
+class Record;
+}
+
 namespace Core::GameShared {
 
 struct IMetaGameSyncedSaveData;
@@ -65,6 +69,8 @@ struct ItemBundle {
 
     bool CanGiveItems(const MasterConfiguration& masterConfig, const IMetaGameSyncedSaveData& saveData,
                       const std::string& eventId) const;
+
+    static void describe(Base::Record& record);
 };
 BOOST_DESCRIBE_STRUCT(ItemBundle, (), (id, source, sourceId, message, items, consumables))
 

@@ -24,6 +24,7 @@ IMetaGameSyncedSaveData& IMetaGameSyncedSaveData::operator=(const IMetaGameSynce
 }
 
 void IMetaGameSyncedSaveData::describe(Base::Record& record) {
+    record.emptyAsNull({"ClientVersion"});
     record.secondNames({
         {"Version", "version"},
         {"ClientVersion", "clientVersion"},

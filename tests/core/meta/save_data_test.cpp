@@ -38,6 +38,19 @@ TEST(SaveData, ACopySharesNothingAndLosesNothing) {
     EXPECT_EQ(copy.Consumables->operator[](0)->timestamp, 1234);
 }
 
+TEST(SaveData, AHostIsSavedWithBothParts) {
+    TestHost host, restored;
+    host.SagaProgress = 4;
+    host.LastEnergySpent = host.now;
+    host.LevelSession = {{.randomSeed = 5}, host.now, true};
+    host.UnlockedLocations = {"LOC_PD"};
+    host.LevelPools["pool"].levelsPlayed = 3;
+    const Base::JsonDocument save(Base::toJson<MetaGameHost>(host));
+    Base::read<MetaGameHost>(restored, save.root());
+    EXPECT_EQ(Base::difference<MetaGameHost>(host, restored), std::nullopt);
+    EXPECT_EQ(restored.LevelPools["pool"].levelsPlayed, 3);
+}
+
 TEST(SaveData, WhatIsMissingIsMadeAndNullsAreDropped) {
     TestHost host;
     host.Bundles = {nullptr, std::make_shared<ItemBundle>()};
