@@ -9,23 +9,33 @@
 #include "client/framework/graphic_tags.h"
 #include "client/framework/input_manager.h"
 #include "client/framework/json_processor.h"
+#include "client/framework/localized_element.h"
+#include "client/framework/localized_text.h"
+#include "client/framework/localizer.h"
 #include "client/framework/message_popup.h"
 #include "client/framework/popup_host.h"
 #include "client/framework/scene_object_pool.h"
+#include "client/framework/sdf_header_in_out_fx.h"
 #include "client/framework/singleton_spawner.h"
 #include "client/framework/sorting.h"
 #include "client/framework/spinner_popup.h"
+#include "client/framework/system_font.h"
+#include "client/framework/text_tags.h"
 #include "client/framework/update_manager.h"
 
 using Engine::type;
 
 const Engine::Types frameworkTypes = {
+    type<ArgumentTag>(),
     type<Dunmere::BackButtonHandler>(),
     type<Dunmere::BasicButton>(),
     type<Dunmere::BasicButtonMultiTouchManager>(),
+    type<Dunmere::LocalizedLabelTag>(),
     type<Dunmere::SpinnerPopup>(),
+    type<Dunmere::TimerTag>(),
     type<GameTimeManager>(),
     type<Kesmar::CoroutineRunner>(),
+    type<Kesmar::FallbackFontText>(),
     type<Kesmar::JsonProcessor>(),
     type<Kesmar::Managers::InputManager>(),
     type<Kesmar::Managers::SingletonSpawner>(),
@@ -34,6 +44,7 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::PooledSceneObject>(),
     type<Kesmar::SceneObjectPool>(),
     type<Kesmar::SortingOrderOffset>(),
+    type<Kesmar::SystemFont>(),
     type<Kesmar::UI::AlphaTag>(),
     type<Kesmar::UI::AlphaToggleTag>(),
     type<Kesmar::UI::CanvasGroupAlphaTag>(),
@@ -44,6 +55,11 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::GraphicMaterialCopy>(),
     type<Kesmar::UI::InteractableTag>(),
     type<Kesmar::UI::LabelTag>(),
+    type<Kesmar::UI::LocalizationBundle>(),
+    type<Kesmar::UI::LocalizationScreenshots>(),
+    type<Kesmar::UI::LocalizedSdfText>(),
+    type<Kesmar::UI::LocalizedText>(),
+    type<Kesmar::UI::Localizer>(),
     type<Kesmar::UI::MaterialTag>(),
     type<Kesmar::UI::MaterialToggleTag>(),
     type<Kesmar::UI::Popup>(),
@@ -57,5 +73,7 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::TextureTag>(),
     type<Kesmar::UI::UIView>(),
     type<Kesmar::UI::VisibilityTag>(),
+    type<LocalizedArgumentTag>(),
     type<MessagePopup>(),
+    type<SdfHeaderInOutFx>(),
 };
