@@ -2,31 +2,40 @@
 
 #include "client/framework/back_button_handler.h"
 #include "client/framework/basic_button.h"
+#include "client/framework/blueprint_placeholder.h"
+#include "client/framework/camera_view.h"
 #include "client/framework/content_tags.h"
 #include "client/framework/coroutine_runner.h"
+#include "client/framework/dropdown_workaround.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/graphic_material_copy.h"
 #include "client/framework/graphic_tags.h"
+#include "client/framework/ingame_bar.h"
 #include "client/framework/input_manager.h"
 #include "client/framework/json_processor.h"
 #include "client/framework/localized_element.h"
 #include "client/framework/localized_text.h"
 #include "client/framework/localizer.h"
 #include "client/framework/message_popup.h"
+#include "client/framework/pan_and_zoom.h"
 #include "client/framework/popup_host.h"
+#include "client/framework/safe_area_adjust.h"
 #include "client/framework/scene_object_pool.h"
+#include "client/framework/scroll_view_arrows.h"
 #include "client/framework/sdf_header_in_out_fx.h"
 #include "client/framework/singleton_spawner.h"
 #include "client/framework/sorting.h"
 #include "client/framework/spinner_popup.h"
 #include "client/framework/system_font.h"
 #include "client/framework/text_tags.h"
+#include "client/framework/ui_bar.h"
 #include "client/framework/update_manager.h"
 
 using Engine::type;
 
 const Engine::Types frameworkTypes = {
     type<ArgumentTag>(),
+    type<DropdownWorkaround>(),
     type<Dunmere::BackButtonHandler>(),
     type<Dunmere::BasicButton>(),
     type<Dunmere::BasicButtonMultiTouchManager>(),
@@ -34,6 +43,10 @@ const Engine::Types frameworkTypes = {
     type<Dunmere::SpinnerPopup>(),
     type<Dunmere::TimerTag>(),
     type<GameTimeManager>(),
+    type<IngameBar>(),
+    type<Kesmar::Camera::AspectRatioHandler>(),
+    type<Kesmar::Camera::FollowCamera>(),
+    type<Kesmar::Camera::PanAndZoom>(),
     type<Kesmar::CoroutineRunner>(),
     type<Kesmar::FallbackFontText>(),
     type<Kesmar::JsonProcessor>(),
@@ -45,8 +58,10 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::SceneObjectPool>(),
     type<Kesmar::SortingOrderOffset>(),
     type<Kesmar::SystemFont>(),
+    type<Kesmar::TransformChildChangeDetector>(),
     type<Kesmar::UI::AlphaTag>(),
     type<Kesmar::UI::AlphaToggleTag>(),
+    type<Kesmar::UI::BlueprintPlaceholder>(),
     type<Kesmar::UI::CanvasGroupAlphaTag>(),
     type<Kesmar::UI::ColorTag>(),
     type<Kesmar::UI::ColorToggleTag>(),
@@ -66,14 +81,18 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::PopupHost>(),
     type<Kesmar::UI::PositionTag>(),
     type<Kesmar::UI::ProgressBarTag>(),
+    type<Kesmar::UI::SafeAreaAdjust>(),
     type<Kesmar::UI::ScaleTag>(),
+    type<Kesmar::UI::ScrollViewArrows>(),
     type<Kesmar::UI::ShaderFloatTag>(),
     type<Kesmar::UI::SizeTag>(),
     type<Kesmar::UI::SpriteTag>(),
     type<Kesmar::UI::TextureTag>(),
+    type<Kesmar::UI::UIBlueprintPlaceholder>(),
     type<Kesmar::UI::UIView>(),
     type<Kesmar::UI::VisibilityTag>(),
     type<LocalizedArgumentTag>(),
     type<MessagePopup>(),
     type<SdfHeaderInOutFx>(),
+    type<UIBar>(),
 };
