@@ -12,8 +12,8 @@ namespace Engine {
 
 // Plays one clip after another as a table of states says. The first state begins when it is enabled.
 //
-//   "m_states": [{ "name": "normal", "clip": "/clips/button_rest" }, { "name": "pressed", "clip": "/clips/button_press"
-//   }], "m_changes": [{ "from": "normal", "to": "pressed", "flag": "pressed" },
+//   "states": [{ "name": "normal", "clip": "/clips/button_rest" }, { "name": "pressed", "clip": "/clips/button_press"
+//   }], "changes": [{ "from": "normal", "to": "pressed", "flag": "pressed" },
 //                 { "from": "pressed", "to": "normal", "flag": "pressed", "is": false }]
 class Animator final : public ClipComponent {
 public:

@@ -25,7 +25,7 @@ struct ClipCurve {
 //   { "loops": false,
 //     "objects": {
 //       ".": { "scale": [[0, 1], [0.2, 1.5], [0.4, 1]], "angle": [[0, 0], [0.4, 360]] },
-//       "Lamp/Glow": { "active": [[0, 0], [0.1, 1]], "alpha": [[0.1, 0], [0.4, 1]], "m_brightness": [[0, 0], [0.4, 2]]
+//       "Lamp/Glow": { "active": [[0, 0], [0.1, 1]], "alpha": [[0.1, 0], [0.4, 1]], "brightness": [[0, 0], [0.4, 2]]
 //       } },
 //     "events": [{ "time": 0.2, "call": "AnimationHit" }] }
 //

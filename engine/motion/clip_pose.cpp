@@ -99,7 +99,10 @@ ClipPose::Value ClipPose::find(SceneObject& object, std::string_view name, std::
     }
     for (const Ref<Component>& component : object.getAll<Component>()) {
         const Description* description = component->type().description;
-        const Base::Field* field = description ? description->type.record().find(name) : nullptr;
+        if (!description) continue;
+        const Base::Record& record = description->type.record();
+        const Base::Field* field = record.find(name);
+        if (!field) field = record.find("m_" + std::string(name));
         if (!field) continue;
         expect(1);
         const Base::Type& type = *field->type;

@@ -52,6 +52,10 @@ bool Skeleton::setSkin(std::string_view name) {
     return true;
 }
 
+Ref<Material> Skeleton::material() const {
+    return m_atlas && !m_atlas->pages.empty() ? m_atlas->pages.front().material : nullptr;
+}
+
 void Skeleton::setBonesToSetupPose() {
     for (std::size_t i = 0; i < bones.size(); ++i) {
         const SkeletonData::Bone& bone = m_data->bones[i];

@@ -44,6 +44,8 @@ public:
     void setBonesToSetupPose();
     void setSlotsToSetupPose();
 
+    Ref<Material> material() const; // of its pictures; none: the plain one
+
     void placeBones(); // after changes of how they lie on each other
 
     // Four vertices a quad, and how many quads each texture has one after the other.

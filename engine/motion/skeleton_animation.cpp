@@ -16,6 +16,7 @@ void SkeletonAnimation::lateUpdate() {
     if (!renderer || !data) return;
     if (!m_mesh) m_mesh = makeAsset<Mesh>(name());
     renderer->mesh = m_mesh;
+    if (!renderer->sharedMaterial()) renderer->setSharedMaterial(skeleton().material());
 
     skeleton().build(m_mesh->vertices, m_parts, 1);
     m_mesh->parts.clear();

@@ -17,8 +17,8 @@ SkeletonState& SkeletonFigure::state() {
 void SkeletonFigure::make(bool anew) {
     if (m_state && !anew) return;
     if (!data) throw std::logic_error("A skeleton component needs its data first");
-    m_skeleton = std::make_unique<Skeleton>(data);
-    m_state = std::make_unique<SkeletonState>(data);
+    m_skeleton = std::make_shared<Skeleton>(data);
+    m_state = std::make_shared<SkeletonState>(data);
     if (!initialSkin.empty()) m_skeleton->setSkin(initialSkin);
     m_skeleton->setSlotsToSetupPose();
     if (!initialAnimation.empty()) m_state->setAnimation(0, initialAnimation, loops);
@@ -32,7 +32,9 @@ void SkeletonFigure::clearState() {
 
 void SkeletonFigure::advance(float seconds) {
     if (!data) return;
-    state().move(seconds * timeScale);
+    make(false);
+    const auto state = m_state; // whom it tells may make another
+    state->move(seconds * timeScale);
     m_state->pose(*m_skeleton);
     m_skeleton->placeBones();
 }

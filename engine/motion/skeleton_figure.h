@@ -18,16 +18,16 @@ public:
     Skeleton& skeleton();
     SkeletonState& state();
 
-    void clearState(); // no animation, and in its set-up pose
+    void clearState();           // no animation, and in its set-up pose
+    void advance(float seconds); // the animations, and with them the bones; 0 only brings the bones to their places
 
 protected:
     // Makes them anew, or only if there are none yet.
     void make(bool anew);
-    void advance(float seconds); // the animations, and with them the bones
 
 private:
-    std::unique_ptr<Skeleton> m_skeleton;
-    std::unique_ptr<SkeletonState> m_state;
+    std::shared_ptr<Skeleton> m_skeleton;
+    std::shared_ptr<SkeletonState> m_state;
 
     BOOST_DESCRIBE_CLASS(SkeletonFigure, (), (data, initialSkin, initialAnimation, loops, timeScale), (), ())
 };
