@@ -80,3 +80,8 @@ private:
 };
 
 } // namespace Kesmar::UI
+
+// Marks an object on which the editor lists the tags below it.
+class ContentTagViewer : public Engine::Component {
+    BOOST_DESCRIBE_CLASS(ContentTagViewer, (Engine::Component), (), (), ())
+};

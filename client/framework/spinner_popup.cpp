@@ -2,6 +2,7 @@
 
 #include "client/framework/build_info.h"
 #include "engine/interface/canvas.h"
+#include "engine/log/log.h"
 
 namespace Dunmere {
 
@@ -10,6 +11,10 @@ void SpinnerPopup::OnAwake() {
     const BuildInfo* build = BuildInfo::Get();
     const auto message = FindTag("message");
     if (message && build && !build->cheats) message->object()->setActive(false);
+}
+
+void SpinnerPopup::SetMessage(const std::string& message) {
+    Engine::guarded([&] { SetTagContent("message", message); });
 }
 
 void SpinnerPopup::SetContent(std::optional<Kesmar::ContentTable> content) {

@@ -9,7 +9,7 @@ namespace Dunmere {
 // Turns while the game waits. What it waits for is shown only in builds with cheats.
 class SpinnerPopup : public Kesmar::UI::Popup {
 public:
-    void SetMessage(std::string message) { SetTagContent("message", std::move(message)); }
+    void SetMessage(const std::string& message); // whoever waits goes on, whatever the message meets
 
     void OnAwake() override;
     void SetContent(std::optional<Kesmar::ContentTable> content) override;

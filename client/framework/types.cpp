@@ -35,6 +35,7 @@ using Engine::type;
 
 const Engine::Types frameworkTypes = {
     type<ArgumentTag>(),
+    type<ContentTagViewer>(),
     type<DropdownWorkaround>(),
     type<Dunmere::BackButtonHandler>(),
     type<Dunmere::BasicButton>(),

@@ -4,6 +4,7 @@
 #include "client/framework/kesmar_events.h"
 #include "client/framework/message_popup.h"
 #include "client/framework/popup_host.h"
+#include "client/framework/spinner_popup.h"
 #include "client/framework/types.h"
 #include "engine/input/event_system.h"
 #include "engine/interface/button.h"
@@ -123,6 +124,22 @@ TEST_F(Popups, AreFoundByTheirType) {
 
     Engine::destroyNow(slow->object()); // by somebody else
     EXPECT_TRUE(PopupHost::Empty());
+}
+
+TEST_F(Popups, KeepTheirPlaceOnlyOnALayerThatExists) {
+    const ContentTable content{{"overrideSortingLayer", "Nowhere"}, {"message", "waits"}};
+    const auto spinner = PopupHost::Show<Dunmere::SpinnerPopup>();
+    spinner->SetContent(content);
+    EXPECT_FALSE(spinner->canvas->hasOwnSorting());
+    const auto message = PopupHost::Show<MessagePopup>();
+    message->SetContent(content);
+    EXPECT_TRUE(message->canvas->hasOwnSorting());
+
+    // In a build for players nobody reads what it waits for.
+    spinner->SetMessage("something else");
+    const auto text = spinner->getInChildren<Engine::SdfText>(Engine::See::All);
+    EXPECT_EQ(text->text(), "something else");
+    EXPECT_FALSE(text->object()->isActive());
 }
 
 TEST_F(Popups, MayBeClosedWhileTheyAppear) {
