@@ -4,14 +4,18 @@
 #include "engine/loop/per_run.h"
 #include "engine/loop/routine.h"
 
+#include <concepts>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace Engine {
 class SceneObject;
 }
+
+struct AudioEventArgs;
 
 namespace AudioWrappers::Core {
 
@@ -67,8 +71,12 @@ public:
     virtual void PostEvent(const std::string& eventName, SceneObject go, AudioCallBackTypes cb, Callback callback) = 0;
     virtual void PostEvent(const std::string& eventName, EventAction eventAction) = 0;
     virtual void PostEvent(const std::string& eventName, SceneObject go, EventAction eventAction) = 0;
-    // An event for the audio scripts.
+    // An event for the audio scripts, with a record of AudioEventArgs.
     virtual void PostEventArgs(const std::string& eventName, const Kesmar::Value& args, float delay = 0) = 0;
+    template<std::derived_from<AudioEventArgs> Args>
+    void PostEventArgs(const std::string& eventName, std::shared_ptr<Args> args, float delay = 0) {
+        PostEventArgs(eventName, Kesmar::Value(std::shared_ptr<AudioEventArgs>(std::move(args))), delay);
+    }
     virtual void StopEvent(const std::string& eventName, SceneObject go) = 0;
     virtual void StopEvent(const std::string& eventName, SceneObject go,
                            int fadeOutTime) = 0; // refused: needs a component

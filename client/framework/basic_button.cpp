@@ -75,8 +75,7 @@ void BasicButton::pointerDown(const Engine::PointerEvent& event) {
     const auto manager = BasicButtonMultiTouchManager::Instance();
     if (event.button != 0 || !manager || manager->pressedButton || !isInteractable()) return;
     if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) {
-        audio->PostEventArgs("ButtonAudioEvent", std::make_shared<ButtonAudioEventArgs>(
-                                                     ButtonAudioEventArgs{{object(), {}}, m_buttonSound}));
+        audio->PostEventArgs("ButtonAudioEvent", std::make_shared<ButtonAudioEventArgs>(object(), m_buttonSound));
     }
     m_fsm.ProcessEvent(Events::BUTTON_PRESSED);
     m_isPressed = true;

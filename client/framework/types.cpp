@@ -1,5 +1,7 @@
 #include "client/framework/types.h"
 
+#include "client/framework/audio_mixer_wrapper.h"
+#include "client/framework/audio_utils.h"
 #include "client/framework/back_button_handler.h"
 #include "client/framework/basic_button.h"
 #include "client/framework/blueprint_placeholder.h"
@@ -17,6 +19,9 @@
 #include "client/framework/localized_text.h"
 #include "client/framework/localizer.h"
 #include "client/framework/message_popup.h"
+#include "client/framework/middleware_audio_wrapper.h"
+#include "client/framework/middleware_event_automator.h"
+#include "client/framework/music_handler.h"
 #include "client/framework/pan_and_zoom.h"
 #include "client/framework/popup_host.h"
 #include "client/framework/safe_area_adjust.h"
@@ -35,6 +40,10 @@ using Engine::type;
 
 const Engine::Types frameworkTypes = {
     type<ArgumentTag>(),
+    type<AudioMixerWrapper>(),
+    type<AudioScriptHandler>(),
+    type<AudioToggle>(),
+    type<AudioUtils>(),
     type<ContentTagViewer>(),
     type<DropdownWorkaround>(),
     type<Dunmere::BackButtonHandler>(),
@@ -94,6 +103,9 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::VisibilityTag>(),
     type<LocalizedArgumentTag>(),
     type<MessagePopup>(),
+    type<MiddlewareAudioWrapper>(),
+    type<MiddlewareEventAutomator>(),
+    type<MusicContext>(),
     type<SdfHeaderInOutFx>(),
     type<UIBar>(),
 };
