@@ -8,6 +8,7 @@
 #include "core/rules/gamelogic.h"
 #include "core/rules/level_play.h"
 #include "core/rules/score_control.h"
+#include "core/rules/tessik_session.h"
 
 #include <algorithm>
 #include <chrono>
@@ -127,12 +128,15 @@ public:
         const auto level = std::make_shared<const LevelConfiguration>(Base::fromJson<LevelConfiguration>(text));
         const Tessik::BehaviourConfig bot = FindBot();
         int32_t won = 0;
+        m_timing = {};
         for (int32_t i = 0; i < m_options.plays; ++i) {
             InputLog log{.levelName = level->name, .levelConfig = level, .masterConfig = m_rules};
             log.sessionConfig.randomSeed = m_options.seed + i;
             won += Run(name, std::move(log), [&](LevelPlay& play) { play.RunBot(bot); });
         }
-        if (m_options.plays > 1) std::printf("%s: %d of %d won\n", name.c_str(), won, m_options.plays);
+        if (m_options.plays > 1)
+            std::printf("%s: %d of %d won, %d s a play on a screen\n", name.c_str(), won, m_options.plays,
+                        m_timing.SecondsElapsed() / m_options.plays);
     }
 
     void PrintCost() const {
@@ -148,7 +152,7 @@ private:
     }
 
     bool Run(const std::string& name, InputLog log, Base::FunctionRef<void(LevelPlay&)> run) {
-        LevelPlay play(std::move(log));
+        LevelPlay play(std::move(log), &m_timing);
         Gamelogic& engine = play.Engine();
         if (m_options.board) play.onRest = [&] { std::puts(engine.GridControl().Grid().ToString().c_str()); };
         const auto start = std::chrono::steady_clock::now();
@@ -178,6 +182,7 @@ private:
 
     const Options& m_options;
     std::shared_ptr<const MasterConfiguration> m_rules;
+    TessikSessionGridActionHandler m_timing;
     std::chrono::duration<double, std::micro> m_time{};
     int64_t m_moves = 0;
 };

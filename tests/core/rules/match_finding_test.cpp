@@ -3,6 +3,7 @@
 #include "core/rules/match_finder.h"
 #include "core/rules/move_suggestion_finder.h"
 #include "core/text_board.h"
+#include "support/allocations.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -157,6 +158,22 @@ TEST(MoveFinder, KeepsToTheRowsInRange) {
     matchFinder.SetVerticalRange(0, 0);
     moveFinder.SetVerticalRange(0, 0);
     EXPECT_FALSE(moveFinder.HasAvailableMoves());
+}
+
+// Searches run after every phase and for every swap that is tried.
+TEST(MoveFinder, TakesMemoryForMovesOnly) {
+    TextBoard board({"RRGG", "BBPP", "RRGG"}); // pairs, but nothing to complete them
+    MatchFinder matchFinder(&board.grid);
+    MoveFinder moveFinder(&board.grid, &matchFinder);
+    GenericList<std::shared_ptr<const MatchFinder::Match>> matches;
+    const auto search = [&] {
+        matchFinder.FindMatches(matches);
+        return moveFinder.CountAvailableMoves();
+    };
+    EXPECT_EQ(search(), 0);
+    const int before = allocationCount();
+    search();
+    EXPECT_EQ(allocationCount(), before);
 }
 
 TEST(MoveSuggestionFinder, PrefersWhatMakesABooster) {
