@@ -94,7 +94,9 @@ bool Tweens::One::pass(float seconds) {
 // How much of the way is behind it.
 float Tweens::One::share() const {
     if (rest <= 0) return returns && rounds % 2 == 0 ? 0.f : 1.f;
-    const float passed = (whole() - rest) / duration, round = std::floor(passed);
+    const float passed = (whole() - rest) / duration;
+    const float last = float(isEndless() ? 1 : rounds - 1); // a rest that is lost in rounding begins no further one
+    const float round = std::min(std::floor(passed), last);
     const float share = passed - round;
     return returns && int(round) % 2 != 0 ? 1 - share : share;
 }

@@ -31,10 +31,9 @@ public:
     struct Post {
         std::string event;
         SoundAction action = SoundAction::Play;
-        Ref<SceneObject>
-            target;        // that it belongs to; without one all actions but `Play` concern the event on any object
-        float value = 1;   // the volume of `Play` and `Volume`; the seconds of `FadeOut`, which then stops
-        std::string state; // of `Switch`: the name of the file to be played from now on
+        Ref<SceneObject> target; // without one, all actions but `Play` concern the event on any object
+        float value = 1;         // the volume of `Play` and `Volume`; the seconds of `FadeOut`, which then stops
+        std::string state;       // of `Switch`: the name of the file to be played from now on
         Base::Callback<void(SoundNotice, const std::string& event)> callback; // of `Play`
     };
     void post(const Post& post);

@@ -63,6 +63,17 @@ TEST_F(Tweening, RoundsAndDelays) {
     EXPECT_EQ(told, (Values{2, 4, 2, 0, 2, 4, 2, 0, 2}));
 }
 
+// Whatever the length, no frame falls back to the beginning of a round.
+TEST_F(Tweening, GoesOneWayToTheEnd) {
+    for (int i = 1; i < 300; ++i) { // whole numbers of frames, but for what is lost in rounding
+        told.clear();
+        const Tween tween = value(0, 1, float(i) / 60);
+        while (tween) app.step();
+        EXPECT_TRUE(std::is_sorted(told.begin(), told.end())) << i;
+        EXPECT_EQ(told.back(), 1);
+    }
+}
+
 // Each kind begins where the object is when its delay is over, and ends exactly where it should.
 TEST_F(Tweening, SetsOneThingAndLeavesTheRest) {
     const auto sprite = object->add<SpriteRenderer>();
