@@ -5,6 +5,7 @@
 #include "client/framework/back_button_handler.h"
 #include "client/framework/basic_button.h"
 #include "client/framework/blueprint_placeholder.h"
+#include "client/framework/blur_raw_image.h"
 #include "client/framework/camera_view.h"
 #include "client/framework/content_tags.h"
 #include "client/framework/coroutine_runner.h"
@@ -15,6 +16,7 @@
 #include "client/framework/ingame_bar.h"
 #include "client/framework/input_manager.h"
 #include "client/framework/json_processor.h"
+#include "client/framework/layout_panels.h"
 #include "client/framework/localized_element.h"
 #include "client/framework/localized_text.h"
 #include "client/framework/localizer.h"
@@ -26,13 +28,17 @@
 #include "client/framework/popup_host.h"
 #include "client/framework/safe_area_adjust.h"
 #include "client/framework/scene_object_pool.h"
+#include "client/framework/screenshot.h"
 #include "client/framework/scroll_view_arrows.h"
+#include "client/framework/scroll_view_culling.h"
 #include "client/framework/sdf_header_in_out_fx.h"
 #include "client/framework/singleton_spawner.h"
+#include "client/framework/snapping_scroll_rect.h"
 #include "client/framework/sorting.h"
 #include "client/framework/spinner_popup.h"
 #include "client/framework/system_font.h"
 #include "client/framework/text_tags.h"
+#include "client/framework/texture_cache.h"
 #include "client/framework/ui_bar.h"
 #include "client/framework/update_manager.h"
 
@@ -54,10 +60,12 @@ const Engine::Types frameworkTypes = {
     type<Dunmere::TimerTag>(),
     type<GameTimeManager>(),
     type<IngameBar>(),
+    type<Kesmar::BlurRawImage>(),
     type<Kesmar::Camera::AspectRatioHandler>(),
     type<Kesmar::Camera::FollowCamera>(),
     type<Kesmar::Camera::PanAndZoom>(),
     type<Kesmar::CoroutineRunner>(),
+    type<Kesmar::CullTarget>(),
     type<Kesmar::FallbackFontText>(),
     type<Kesmar::JsonProcessor>(),
     type<Kesmar::Managers::InputManager>(),
@@ -66,8 +74,10 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::Managers::UpdateManager>(),
     type<Kesmar::PooledSceneObject>(),
     type<Kesmar::SceneObjectPool>(),
+    type<Kesmar::ScrollViewCulling>(),
     type<Kesmar::SortingOrderOffset>(),
     type<Kesmar::SystemFont>(),
+    type<Kesmar::TextureCache>(),
     type<Kesmar::TransformChildChangeDetector>(),
     type<Kesmar::UI::AlphaTag>(),
     type<Kesmar::UI::AlphaToggleTag>(),
@@ -80,6 +90,7 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::GraphicMaterialCopy>(),
     type<Kesmar::UI::InteractableTag>(),
     type<Kesmar::UI::LabelTag>(),
+    type<Kesmar::UI::LayoutFlowPanel>(),
     type<Kesmar::UI::LocalizationBundle>(),
     type<Kesmar::UI::LocalizationScreenshots>(),
     type<Kesmar::UI::LocalizedSdfText>(),
@@ -87,6 +98,7 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::Localizer>(),
     type<Kesmar::UI::MaterialTag>(),
     type<Kesmar::UI::MaterialToggleTag>(),
+    type<Kesmar::UI::MaxSizeLayoutElement>(),
     type<Kesmar::UI::Popup>(),
     type<Kesmar::UI::PopupHost>(),
     type<Kesmar::UI::PositionTag>(),
@@ -96,16 +108,20 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::ScrollViewArrows>(),
     type<Kesmar::UI::ShaderFloatTag>(),
     type<Kesmar::UI::SizeTag>(),
+    type<Kesmar::UI::SnappingScrollRect>(),
+    type<Kesmar::UI::SnappingScrollRectIgnore>(),
     type<Kesmar::UI::SpriteTag>(),
     type<Kesmar::UI::TextureTag>(),
     type<Kesmar::UI::UIBlueprintPlaceholder>(),
     type<Kesmar::UI::UIView>(),
+    type<Kesmar::UI::VerticalScrollList>(),
     type<Kesmar::UI::VisibilityTag>(),
     type<LocalizedArgumentTag>(),
     type<MessagePopup>(),
     type<MiddlewareAudioWrapper>(),
     type<MiddlewareEventAutomator>(),
     type<MusicContext>(),
+    type<Screenshot>(),
     type<SdfHeaderInOutFx>(),
     type<UIBar>(),
 };
