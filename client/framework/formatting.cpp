@@ -58,6 +58,11 @@ template<class Real> static std::int64_t Tenths(Real value) {
     return (hundredths + 5) / 10;
 }
 
+std::string Formatting::FormatOneDecimal(float number) {
+    const std::int64_t tenths = Tenths(number);
+    return to_string(tenths / 10) + "." + to_string(tenths % 10);
+}
+
 std::string Formatting::FormatNumber(std::int64_t number) { return Group(number, CurrentCultureInfo().group); }
 std::string Formatting::FormatScoreWithSpace(std::int64_t score) { return Group(score, " ") + ".00"; }
 

@@ -27,6 +27,7 @@ public:
     static std::string FormatScoreWithSpace(std::int64_t score);                                            // 12 345.00
     static double FloorRoundNumber(std::int64_t number, std::int64_t divisor, int decimals);                // cut
     static std::string AbbreviateNumber(std::int64_t number, int decimals, bool useShortThousands = false); // 12.34k
+    static std::string FormatOneDecimal(float number);                // 59.9, in every language
     static std::string FormatCardMultiplier(std::int64_t multiplier); // of 150 percent: +50
     static std::string FormatDownloadSize(std::int64_t bytes);
 

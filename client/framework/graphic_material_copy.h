@@ -11,14 +11,13 @@ public:
     enum class CopyTiming : int { Awake = 0, Start = 1 };
 
     Engine::Ref<Engine::Material> Material(); // made when somebody asks; none without a graphic that has a material
+    void CreateCopy();
 
     void OnAwake() override;
     void OnStart() override;
     void OnDestroy() override;
 
 private:
-    void CreateCopy();
-
     CopyTiming m_copyTiming = CopyTiming::Awake;
     Engine::Ref<Engine::Material> m_materialCopy;
 

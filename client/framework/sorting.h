@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/behaviour.h"
+#include "engine/drawing/renderer.h"
 
 #include <string>
 
@@ -28,4 +29,24 @@ private:
     BOOST_DESCRIBE_CLASS(SortingOrderOffset, (Behaviour), (offset), (), ())
 };
 
+namespace UI {
+
+// Puts the renderer on its object into a sorting layer.
+class Sorting : public Behaviour {
+public:
+    void OnStart() override {
+        Behaviour::OnStart();
+        const auto renderer = get<Engine::Renderer>();
+        renderer->setSortingLayer(m_layer);
+        renderer->setSortingOrder(m_order);
+    }
+
+private:
+    std::string m_layer;
+    int m_order = 0;
+
+    BOOST_DESCRIBE_CLASS(Sorting, (Behaviour), (), (), (m_layer, m_order))
+};
+
+} // namespace UI
 } // namespace Kesmar

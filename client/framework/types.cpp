@@ -1,25 +1,32 @@
 #include "client/framework/types.h"
 
+#include "client/framework/animated_reward.h"
 #include "client/framework/audio_mixer_wrapper.h"
 #include "client/framework/audio_utils.h"
 #include "client/framework/back_button_handler.h"
 #include "client/framework/basic_button.h"
 #include "client/framework/blueprint_placeholder.h"
+#include "client/framework/blueprint_tile_map.h"
 #include "client/framework/blur_raw_image.h"
 #include "client/framework/camera_view.h"
 #include "client/framework/content_tags.h"
 #include "client/framework/coroutine_runner.h"
 #include "client/framework/dropdown_workaround.h"
+#include "client/framework/engine_skeleton_atlas_asset.h"
+#include "client/framework/fps_counter.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/graphic_material_copy.h"
 #include "client/framework/graphic_tags.h"
+#include "client/framework/image_animation.h"
 #include "client/framework/ingame_bar.h"
 #include "client/framework/input_manager.h"
 #include "client/framework/json_processor.h"
+#include "client/framework/landing_loop.h"
 #include "client/framework/layout_panels.h"
 #include "client/framework/localized_element.h"
 #include "client/framework/localized_text.h"
 #include "client/framework/localizer.h"
+#include "client/framework/masked_particle_system.h"
 #include "client/framework/message_popup.h"
 #include "client/framework/middleware_audio_wrapper.h"
 #include "client/framework/middleware_event_automator.h"
@@ -32,7 +39,10 @@
 #include "client/framework/scroll_view_arrows.h"
 #include "client/framework/scroll_view_culling.h"
 #include "client/framework/sdf_header_in_out_fx.h"
+#include "client/framework/shared_material_cache.h"
 #include "client/framework/singleton_spawner.h"
+#include "client/framework/skeleton_graphic_ui.h"
+#include "client/framework/skeleton_sequence.h"
 #include "client/framework/snapping_scroll_rect.h"
 #include "client/framework/sorting.h"
 #include "client/framework/spinner_popup.h"
@@ -41,10 +51,12 @@
 #include "client/framework/texture_cache.h"
 #include "client/framework/ui_bar.h"
 #include "client/framework/update_manager.h"
+#include "client/framework/wheel_control.h"
 
 using Engine::type;
 
 const Engine::Types frameworkTypes = {
+    type<AnimatedReward>(),
     type<ArgumentTag>(),
     type<AudioMixerWrapper>(),
     type<AudioScriptHandler>(),
@@ -56,17 +68,25 @@ const Engine::Types frameworkTypes = {
     type<Dunmere::BasicButton>(),
     type<Dunmere::BasicButtonMultiTouchManager>(),
     type<Dunmere::LocalizedLabelTag>(),
+    type<Dunmere::MaskedParticleSystem>(),
+    type<Dunmere::Skeleton::EngineSkeletonAtlasAsset>(),
     type<Dunmere::SpinnerPopup>(),
     type<Dunmere::TimerTag>(),
     type<GameTimeManager>(),
+    type<Highfold::ZRotator>(),
     type<IngameBar>(),
+    type<Kesmar::AnimateOnStart>(),
+    type<Kesmar::BlueprintTileMapTile>(),
     type<Kesmar::BlurRawImage>(),
     type<Kesmar::Camera::AspectRatioHandler>(),
     type<Kesmar::Camera::FollowCamera>(),
     type<Kesmar::Camera::PanAndZoom>(),
     type<Kesmar::CoroutineRunner>(),
     type<Kesmar::CullTarget>(),
+    type<Kesmar::FPSCounter>(),
     type<Kesmar::FallbackFontText>(),
+    type<Kesmar::ImageAnimation>(),
+    type<Kesmar::IsometricBlueprintTileMap>(),
     type<Kesmar::JsonProcessor>(),
     type<Kesmar::Managers::InputManager>(),
     type<Kesmar::Managers::SingletonSpawner>(),
@@ -75,6 +95,9 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::PooledSceneObject>(),
     type<Kesmar::SceneObjectPool>(),
     type<Kesmar::ScrollViewCulling>(),
+    type<Kesmar::SharedMaterialCache>(),
+    type<Kesmar::SkeletonGraphicUI>(),
+    type<Kesmar::SkeletonSequence>(),
     type<Kesmar::SortingOrderOffset>(),
     type<Kesmar::SystemFont>(),
     type<Kesmar::TextureCache>(),
@@ -86,6 +109,7 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::ColorTag>(),
     type<Kesmar::UI::ColorToggleTag>(),
     type<Kesmar::UI::EmptyGraphic>(),
+    type<Kesmar::UI::FPSCounterLabel>(),
     type<Kesmar::UI::FillTag>(),
     type<Kesmar::UI::GraphicMaterialCopy>(),
     type<Kesmar::UI::InteractableTag>(),
@@ -110,12 +134,14 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::UI::SizeTag>(),
     type<Kesmar::UI::SnappingScrollRect>(),
     type<Kesmar::UI::SnappingScrollRectIgnore>(),
+    type<Kesmar::UI::Sorting>(),
     type<Kesmar::UI::SpriteTag>(),
     type<Kesmar::UI::TextureTag>(),
     type<Kesmar::UI::UIBlueprintPlaceholder>(),
     type<Kesmar::UI::UIView>(),
     type<Kesmar::UI::VerticalScrollList>(),
     type<Kesmar::UI::VisibilityTag>(),
+    type<LandingLoop>(),
     type<LocalizedArgumentTag>(),
     type<MessagePopup>(),
     type<MiddlewareAudioWrapper>(),
@@ -124,4 +150,6 @@ const Engine::Types frameworkTypes = {
     type<Screenshot>(),
     type<SdfHeaderInOutFx>(),
     type<UIBar>(),
+    type<WheelControl>(),
+    type<WheelRotation>(),
 };

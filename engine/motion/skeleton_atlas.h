@@ -42,11 +42,12 @@ public:
 
     virtual const SkeletonAtlas* atlas(); // null when there is none
 
-private:
+protected:
     void add(const Sprite& sprite);
 
     SkeletonAtlas m_atlas;
 
+private:
     BOOST_DESCRIBE_CLASS(SkeletonAtlasAsset, (Asset), (sprites), (), ())
 };
 
