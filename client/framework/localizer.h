@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/localization.h"
+#include "client/framework/localization_tools.h"
 #include "client/framework/singleton_behaviour.h"
 #include "client/framework/value.h"
 #include "engine/text/font.h"
@@ -24,6 +25,7 @@ class LocalizationBundle;
 class Localizer : public SingletonBehaviour<Localizer, SingletonScopeGame> {
 public:
     static constexpr const char* ENGLISH_LOCALE_ID = "en-EN";
+    using LQATrackerConfig = UI::LQATrackerConfig;
 
     // A language and a country: "pt-BR".
     struct Locale {
@@ -46,6 +48,8 @@ public:
         std::string localizationFile;
         std::string localizationMetaFile;
         std::string assetBundle; // with its fonts
+        std::string lqaTrackerSheet;
+        GridlyTools::LocaleConfig gridlyConfig;
     };
 
     struct LoadedLocalization {
@@ -111,6 +115,8 @@ private:
     std::vector<LocalizationData> m_localizations; // says which locales there are
     std::vector<LocalizationData> m_additionalLocalizations;
     Fonts m_baseFonts; // that get the letters of a locale as fallbacks
+    LQATrackerConfig m_lqaTrackerConfig;
+    GridlyTools::ViewConfig m_gridlyConfig;
     std::map<std::string, Loaded, std::less<>> m_loadedLocalizations;
     std::optional<std::vector<Fonts>> m_defaultFallbackFonts; // of the base fonts, as they were at first
     Loaded m_activeLocalization;
@@ -126,11 +132,11 @@ private:
 
     BOOST_DESCRIBE_CLASS(Localizer, (Behaviour), (), (),
                          (m_defaultFont, m_externalLocalizations, m_localizations, m_additionalLocalizations,
-                          m_baseFonts, m_gameLocales, m_useEnglishAsFallback))
+                          m_baseFonts, m_lqaTrackerConfig, m_gridlyConfig, m_gameLocales, m_useEnglishAsFallback))
 };
 BOOST_DESCRIBE_STRUCT(Localizer::Locale, (), (languageCode, localeCode, aliases))
 BOOST_DESCRIBE_STRUCT(Localizer::LocalizationData, (),
-                      (id, locale, localizationFile, localizationMetaFile, assetBundle))
+                      (id, locale, localizationFile, localizationMetaFile, assetBundle, lqaTrackerSheet, gridlyConfig))
 
 // The fonts that a locale brings.
 class LocalizationBundle : public Engine::DataAsset {

@@ -12,6 +12,7 @@
 #include "client/framework/content_tags.h"
 #include "client/framework/coroutine_runner.h"
 #include "client/framework/dropdown_workaround.h"
+#include "client/framework/editor_only.h"
 #include "client/framework/engine_skeleton_atlas_asset.h"
 #include "client/framework/fps_counter.h"
 #include "client/framework/game_time_manager.h"
@@ -83,6 +84,7 @@ const Engine::Types frameworkTypes = {
     type<Kesmar::Camera::PanAndZoom>(),
     type<Kesmar::CoroutineRunner>(),
     type<Kesmar::CullTarget>(),
+    type<Kesmar::EditorOnly>(),
     type<Kesmar::FPSCounter>(),
     type<Kesmar::FallbackFontText>(),
     type<Kesmar::ImageAnimation>(),

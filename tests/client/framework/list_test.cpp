@@ -7,6 +7,7 @@
 #include "engine/input/event_system.h"
 #include "support/test_app.h"
 
+#include <array>
 #include <gtest/gtest.h>
 
 using namespace Kesmar;
@@ -140,15 +141,19 @@ TEST_F(Lists, GrowDownwardsToTheirNewestElement) {
     const auto diary = make("Diary")->get<UI::VerticalScrollList>();
     const Ref<UiRect> pages = diary->content();
     EXPECT_EQ(pages->size().y, 0);
-    for (const float height : {40.f, 60.f, 20.f}) {
-        const auto page = makeRect({200, height});
-        page->setPivot({0.5f, 0.5f});
-        diary->Add(page);
-    }
-    EXPECT_EQ(pages->size().y, 120);
-    const float middles[] = {-20, -70, -110};
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(pages->child(i)->localPosition().y, middles[i]);
-    EXPECT_EQ(pages->anchoredPosition().y, 20);
+    diary->object()->add<ScrollViewCulling>();
+    const auto expectShown = [&](std::array<bool, 4> shown) {
+        for (int i = 0; i < 4; ++i) EXPECT_EQ(pages->child(i)->object()->isActive(), shown[std::size_t(i)]) << i;
+    };
+    for (int i = 0; i < 4; ++i) diary->Add(make("Page")->get<UiRect>());
+    EXPECT_EQ(pages->size().y, 240);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(pages->child(i)->localPosition().y, -30 - 60 * i);
+    app.step();
+    expectShown({false, false, true, true});
+    diary->setNormalisedPosition(Engine::Axis::Vertical, 1);
+    app.step();
+    app.step();
+    expectShown({true, true, false, false});
 }
 
 TEST_F(Lists, PreferNoMoreThanTheirLimit) {
