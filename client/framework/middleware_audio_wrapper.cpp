@@ -128,7 +128,7 @@ void MiddlewareAudioWrapper::PostEvent(const std::string& eventName, SceneObject
 void MiddlewareAudioWrapper::PostEventArgs(const std::string& eventName, const Kesmar::Value& args, float delay) {
     if (!shared->isInitiated) return;
     try {
-        args.As<std::shared_ptr<AudioEventArgs>>()->MappedEventName = eventName;
+        if (const auto given = args.As<std::shared_ptr<AudioEventArgs>>()) given->MappedEventName = eventName;
     } catch (const Kesmar::InvalidCast&) {
         Log::warning("Event arguments sent through the audio wrapper should inherit AudioEventArgs or they may not "
                      "contain all relevant data.");

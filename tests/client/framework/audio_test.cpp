@@ -67,6 +67,7 @@ TEST_F(Audio, PassesOnWhatTheGameAsksFor) {
         {[&] { audio.StopEvent("a", "MUSIC", none, 500); }, "stop a; "},
         {[&] { EXPECT_THROW(audio.StopEvent("a", "nowhere", none, 500), std::invalid_argument); }, ""},
         {[&] { audio.PostEventArgs("ButtonAudioEvent", Kesmar::Value(3)); }, ""},
+        {[&] { audio.PostEventArgs("ButtonAudioEvent", Kesmar::Value()); }, ""},
         {[&] { audio.PostEventArgs("Unknown", Kesmar::Value(3)); }, ""},
     };
     for (const auto& one : cases) {
@@ -74,7 +75,7 @@ TEST_F(Audio, PassesOnWhatTheGameAsksFor) {
         one.ask();
         EXPECT_EQ(posts(), one.posts);
     }
-    EXPECT_EQ(app.log().texts(Engine::Log::Exception).size(), 1); // 3 is no button
+    EXPECT_EQ(app.log().texts(Engine::Log::Exception).size(), 2); // neither 3 nor nothing is a button
     EXPECT_TRUE(app.log().has(Engine::Log::Warning, "No mapped method found for custom audio eventUnknown"));
 
     // Delays count real time, so that they end in a paused game.
@@ -116,6 +117,59 @@ TEST_F(Audio, KeepsOneListenerAtTheCamera) {
     app.step();
     EXPECT_FALSE(camera->get<Engine::SoundListener>());
     EXPECT_EQ(audio.GetActiveListener()->transform()->position(), (Engine::Vector3{3, 4, -25}));
+}
+
+TEST_F(Audio, MixersGlide) {
+    const auto mixer = AudioMixerWrapper::Instance();
+    const auto value = [&] { return mixer->GetParameter("MUSIC_volume"); };
+    mixer->SetParameter("MUSIC_volume", -10, 1);
+    app.step(0.5f);
+    EXPECT_FLOAT_EQ(value(), -5);
+    mixer->SetParameter("MUSIC_volume", 5, 2); // from here on
+    app.step(1);
+    EXPECT_FLOAT_EQ(value(), 0);
+    mixer->SetParameter("MUSIC_volume", -3, 0);
+    app.step();
+    EXPECT_FLOAT_EQ(value(), -3);
+    mixer->ClearAllParameters();
+    const float own = value();
+
+    mixer->TransitionToSnapshot("quiet music", "", 0, 0); // for no time at all
+    postsAfter(0.1f);
+    EXPECT_EQ(value(), own);
+    mixer->TransitionToSnapshot("quiet music", "", 0, 1);
+    postsAfter(0.5f);
+    EXPECT_EQ(value(), -10);
+    mixer->TransitionToSnapshots({"normal", "missing"}, {1, 1}, 0);
+    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "Snapshot 'missing' could not be found in mixer 'mixer'"));
+    postsAfter(1);
+    EXPECT_EQ(value(), own);
+    EXPECT_EQ(mixer->GetParameter("nothing"), 0);
+    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "Could not get mixer parameter value, will return 0."));
+}
+
+TEST_F(Audio, ObjectsBringSoundsOfTheirOwn) {
+    const auto group = Engine::make("Street");
+    group->add<Engine::SoundGroup>();
+    const auto publish = group->add<MiddlewareEventAutomator>();
+    Base::read(Base::typeOf<MiddlewareEventAutomator>, publish.get(),
+               Base::JsonDocument(R"({"m_staticGroupIdentifier": "street"})").root());
+    app.step();
+
+    const auto hum = Engine::make("Hum(Clone)", Engine::make("Lamp(Clone)")->transform());
+    hum->add<Engine::Sound>()->sound.loops = true;
+    hum->add<MiddlewareEventAutomator>();
+    const auto bell = Engine::make("Bell");
+    bell->add<Engine::Sound>()->sound.loops = true;
+    Base::read(Base::typeOf<MiddlewareEventAutomator>, bell->add<MiddlewareEventAutomator>().get(),
+               Base::JsonDocument(R"({"m_targetGroupIdentifier": "street"})").root());
+    app.step();
+    EXPECT_EQ(bell->transform()->parent(), group->transform());
+    for (const char* name : {"Lamp/Hum", "Street/Bell"}) {
+        audio.PostEvent(name);
+        app.step();
+        EXPECT_TRUE(events->isPlaying(name)) << name;
+    }
 }
 
 // From the first picture through the first evening.
