@@ -32,7 +32,7 @@ void LayoutFlowPanel::LayoutChildren() {
     const float shares[] = {0, 0.5f, 1}; // of the free room that lie before the children
     float start = (along(axis, m_transform->size()) - length) * shares[int(m_alignment) % 3];
     for (const auto& child : m_children) {
-        child->setAnchoredPosition(axis == Axis::Horizontal ? Vector2(start, 0) : Vector2(0, -start));
+        child->setAnchoredPosition(axis == Axis::Horizontal ? Vector2{start, 0} : Vector2{0, -start});
         start += along(axis, child->size());
     }
     if (m_expandSelf) m_transform->setSize(axis, length);

@@ -103,9 +103,9 @@ Engine::Rect CullTarget::RectTransformToViewportSpace(const UiRect& rect) const 
     const Engine::Pose toView = viewport->toWorld().inverse() * rect.toWorld();
     const Vector2 one = toView.point(rect.rect().min), other = toView.point(rect.rect().max());
     const Engine::Rect view = viewport->rect();
-    const Vector2 share(1 / view.size.x, 1 / view.size.y);
-    const Vector2 upperLeft(std::min(one.x, other.x) - view.min.x, view.max().y - std::max(one.y, other.y));
-    return {upperLeft * share, Vector2(std::abs(other.x - one.x), std::abs(other.y - one.y)) * share};
+    const Vector2 share{1 / view.size.x, 1 / view.size.y};
+    const Vector2 upperLeft{std::min(one.x, other.x) - view.min.x, view.max().y - std::max(one.y, other.y)};
+    return {upperLeft * share, Vector2{std::abs(other.x - one.x), std::abs(other.y - one.y)} * share};
 }
 
 } // namespace Kesmar

@@ -65,7 +65,7 @@ Engine::Tween SnappingScrollRect::MoveToChild(const UiRect& child) {
     m_snapTween.cancel();
     const Vector2 from = content()->anchoredPosition();
     const Vector2 centred = viewport()->size() * 0.5f - child.anchoredPosition();
-    const Vector2 to(isHorizontal() ? centred.x : from.x, isVertical() ? centred.y : from.y);
+    const Vector2 to{isHorizontal() ? centred.x : from.x, isVertical() ? centred.y : from.y};
     const auto tell = [this](float) { valueChanged.fire(content()->anchoredPosition()); };
     m_snapTween = Engine::Tween::moveAnchored(content(), to, (to - from).length() / m_snapSpeed)
                       .ease(Engine::Ease::OutCubic)

@@ -65,14 +65,14 @@ bool HasAlpha(const Texture& texture) { return Engine::hasAlpha(texture.format()
 
 Ref<Texture> CropToSquareAndResample(const Texture& texture, int size) {
     const float side = std::min(texture.size().x, texture.size().y);
-    const Engine::Vector2 part(side / texture.size().x, side / texture.size().y);
-    const Engine::Vector2 start = (Engine::Vector2(1, 1) - part) * 0.5f;
+    const Engine::Vector2 part{side / texture.size().x, side / texture.size().y};
+    const Engine::Vector2 start = (Engine::Vector2{1, 1} - part) * 0.5f;
     const auto made = Engine::makeAsset<Texture>("", size, size, texture.format());
     Pixels pixels;
     pixels.reserve(made->pixels().size());
     for (int y = 0; y < size; ++y) {
         for (int x = 0; x < size; ++x) {
-            pixels.push_back(texture.sample(start + part * Engine::Vector2(float(x), float(y)) / float(size)));
+            pixels.push_back(texture.sample(start + part * Engine::Vector2{float(x), float(y)} / float(size)));
         }
     }
     made->setPixels(std::move(pixels));
