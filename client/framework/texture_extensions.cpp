@@ -50,6 +50,7 @@ template<class Pixel> static void blur(std::vector<Pixel>& pixels, int width, in
     }
 }
 
+// Throws for the picture of a target, whose pixels only the graphics have.
 static const Pixels& pixelsOf(const Texture& texture) {
     if (!texture.isReadable()) throw std::invalid_argument("The texture " + texture.name() + " is not readable");
     return texture.pixels();
@@ -64,6 +65,7 @@ static Ref<Texture> makeOpaque(int width, int height, Pixels pixels) {
 bool HasAlpha(const Texture& texture) { return Engine::hasAlpha(texture.format()); }
 
 Ref<Texture> CropToSquareAndResample(const Texture& texture, int size) {
+    pixelsOf(texture);
     const float side = std::min(texture.size().x, texture.size().y);
     const Engine::Vector2 part{side / texture.size().x, side / texture.size().y};
     const Engine::Vector2 start = (Engine::Vector2{1, 1} - part) * 0.5f;

@@ -60,6 +60,9 @@ TEST_F(Pictures, AreBlurredAndResampled) {
     EXPECT_TRUE(HasAlpha(*larger) && larger->pixels()[0].a == 100);
     const auto square = CropToSquareAndResample(*make("wide", 4, 2, {0, 100, 200, 40, 0, 100, 200, 40}), 2);
     EXPECT_EQ(greys(square->pixels()), (Greys{50, 150, 50, 150}));
+    const auto target = Engine::makeAsset<Engine::RenderTexture>("target", 2, 2);
+    EXPECT_THROW(Resample(*target, 1, 1), std::invalid_argument);
+    EXPECT_THROW(CropToSquareAndResample(*target, 1), std::invalid_argument);
 }
 
 TEST_F(Pictures, AreSharedUnderTheirNames) {
