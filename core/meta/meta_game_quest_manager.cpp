@@ -204,13 +204,13 @@ bool MetaGameQuestManager::IsEndOfLevelContent() const {
 }
 
 void MetaGameQuestManager::CheckChapterCompletion() {
-    const int32_t id = m_state.MasterConfig()->progressionConfig.GetChapterId(m_metaGame.ChapterProgress());
-    if (id > 0 && IsChapterCompleted(id)) CompleteChapter();
+    const Chapter* chapter = m_metaGame.CurrentChapter();
+    if (chapter && IsEndOfStoryQuestContent(*chapter)) CompleteChapter();
 }
 
 void MetaGameQuestManager::CheckSecretReportCompletion() {
-    const int32_t id = m_state.MasterConfig()->progressionConfig.GetChapterId(m_metaGame.SecretReportProgress());
-    if (id > 0 && IsSecretReportCompleted(id)) CompleteSecretReport();
+    const SecretReport* report = m_metaGame.CurrentSecretReport(); // not every chapter has one
+    if (report && IsEndOfStoryQuestContent(*report)) CompleteSecretReport();
 }
 
 void MetaGameQuestManager::CompleteChapter() {

@@ -53,6 +53,17 @@ TEST(SecretsQuests, TokensBuyStepsAndGifts) {
     EXPECT_FALSE(game->CanClaimSecretsQuestProgress(1902)); // waits to be claimed itself
 }
 
+TEST(SecretsQuests, TheLastQuestBeforeAChapterWithoutReportCanBeClaimed) {
+    TestMetaGame game(Story({"L", "L", "L"}, {"D1", "", "D1"}));
+    game->InitPlayer();
+    game.host->Secrets.progress = 1;
+    game.host->Secrets.activeQuests.Add(std::make_shared<QuestState>(QuestState{1901, 1, true}));
+    game->StartSession();
+    EXPECT_EQ(game->CurrentSecretReport(), nullptr);
+    game->ClaimCompletedQuest(1901);
+    EXPECT_EQ(SecretsQuests(*game.host), "1901 |");
+}
+
 TEST(SecretsQuests, AStepHasThePriceOfItsPlace) {
     const MasterConfiguration config = Secrets();
     const struct {
