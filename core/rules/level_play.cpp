@@ -50,6 +50,13 @@ void LevelPlay::RunBot(const Tessik::BehaviourConfig& behaviour) {
     }
 }
 
+void LevelPlay::RunCommand(const std::shared_ptr<const CommandInput>& command) {
+    OnBeforeTessikCommandRun(command);
+    m_gamelogic->RunCommand(command);
+    while (!Step()) {
+    }
+}
+
 void LevelPlay::Replay() {
     const GenericList<int32_t> expected = std::exchange(m_log.hashes, {});
     m_log.Replay(*m_gamelogic, [&] { return Step(); });

@@ -29,6 +29,8 @@ public:
 
     // The bot plays until the level is over and it may buy no more moves.
     void RunBot(const Tessik::BehaviourConfig& behaviour);
+    // Gives one command and lets the board settle.
+    void RunCommand(const std::shared_ptr<const CommandInput>& command);
     // Runs the inputs of the log. Throws when the log has hashes and the states are others.
     void Replay();
 

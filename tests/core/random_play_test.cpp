@@ -2,6 +2,7 @@
 #include "core/board/grid.h"
 #include "core/board/grid_control.h"
 #include "core/board/level_configuration.h"
+#include "core/mechanics/power_up_config.h"
 #include "core/meta/master_configuration.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/level_play.h"
@@ -33,6 +34,12 @@ std::shared_ptr<const MasterConfiguration> Rules() {
     auto rules = std::make_shared<MasterConfiguration>();
     rules->staticConfig = GameRules();
     rules->economyConfig = GameEconomy();
+    rules->clientConfig.core.dynamicTuner = {.decrementStep = 10,
+                                             .rules = {{.trigger = DynamicTunerTrigger::LevelFail,
+                                                        .threshold = 2,
+                                                        .primaryDecrement = 5,
+                                                        .secondaryDecrement = 2}},
+                                             .limits = {.minUntunedMatchables = 3, .minMatchableWeight = 20}};
     return rules;
 }
 
@@ -54,29 +61,88 @@ void AskEverything(Gamelogic& engine) {
     }
 }
 
-class RandomPlay : public testing::TestWithParam<std::string> {};
+std::shared_ptr<const CommandInput> RandomMove(Gamelogic& engine, GameRandom& random) {
+    const auto& moves = engine.GridControl().AvailableMoves();
+    const MoveFinder::Move& move = *moves[random.Range(0, moves.Count())];
+    if (move.source == move.target) return std::make_shared<TriggerTileCommand>(move.source->X(), move.source->Y());
+    return std::make_shared<MoveCommand>(move.source->X(), move.source->Y(), move.target->X(), move.target->Y());
+}
 
-TEST_P(RandomPlay, ReportsEveryChangeAndReplaysToTheSameStates) {
-    const auto level = std::make_shared<const LevelConfiguration>(Content::Read<LevelConfiguration>(GetParam()));
-    const auto rules = Rules();
-    const auto bots = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json");
-    for (int32_t i = 0; i < Plays() * bots.Count(); ++i) {
-        const Tessik::BehaviourConfig& bot = bots[i % bots.Count()];
-        SCOPED_TRACE(bot.name + ", seed " + std::to_string(i));
+// None when the draw fits no cell.
+std::shared_ptr<const CommandInput> RandomPowerUp(Gamelogic& engine, GameRandom& random) {
+    const Grid& grid = engine.GridControl().Grid();
+    const Point cell = grid.ToPoint(random.Range(0, grid.Width() * grid.Height()));
+    const auto type = static_cast<PowerUpType>(random.Range(1, 4));
+    if (type == PowerUpType::Glove) {
+        if (!engine.CanActivatePowerUp(type, cell.x, cell.y, cell.x + 1, cell.y)) return nullptr;
+        return std::make_shared<ActivatePowerUpCommand>(type, cell.x, cell.y, cell.x + 1, cell.y);
+    }
+    if (!engine.CanActivatePowerUp(type, cell.x, cell.y)) return nullptr;
+    return std::make_shared<ActivatePowerUpCommand>(type, cell.x, cell.y);
+}
+
+class RandomPlay : public testing::TestWithParam<std::string> {
+protected:
+    // A play that is watched from the first board on.
+    struct Watched {
+        Watched(const std::string& file, const SessionConfiguration& session)
+            : play({.sessionConfig = session,
+                    .levelConfig = std::make_shared<const LevelConfiguration>(Content::Read<LevelConfiguration>(file)),
+                    .masterConfig = Rules()},
+                   &report, &report) {
+            play.onRest = [this] { EXPECT_EQ(report.Text(), ShadowBoard::TextOf(play.Engine().GridControl().Grid())); };
+        }
+
+        void ExpectSameReplay() {
+            ShadowBoard sameReport;
+            LevelPlay replay(InputLog::FromJson(play.Log().ToJson()), &sameReport, &sameReport);
+            replay.onRest = [&] { AskEverything(replay.Engine()); };
+            ASSERT_NO_THROW(replay.Replay());
+            EXPECT_EQ(report.Take(), sameReport.Take());
+        }
 
         ShadowBoard report;
-        LevelPlay play(
-            {.levelName = level->name, .sessionConfig = {.randomSeed = i}, .levelConfig = level, .masterConfig = rules},
-            &report, &report);
-        play.onRest = [&] { ASSERT_EQ(report.Text(), ShadowBoard::TextOf(play.Engine().GridControl().Grid())); };
-        ASSERT_NO_THROW(play.RunBot(bot));
-        if (HasFailure()) return;
+        LevelPlay play;
+    };
+};
 
-        ShadowBoard sameReport;
-        LevelPlay replay(InputLog::FromJson(play.Log().ToJson()), &sameReport, &sameReport);
-        replay.onRest = [&] { AskEverything(replay.Engine()); };
-        ASSERT_NO_THROW(replay.Replay());
-        ASSERT_EQ(report.Take(), sameReport.Take());
+TEST_P(RandomPlay, BotsFindNoFault) {
+    const auto bots = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json");
+    for (int32_t seed = 0; seed < Plays() * bots.Count() && !HasFailure(); ++seed) {
+        const Tessik::BehaviourConfig& bot = bots[seed % bots.Count()];
+        SCOPED_TRACE(bot.name + ", seed " + std::to_string(seed));
+        Watched watched(GetParam(), {.randomSeed = seed});
+        ASSERT_NO_THROW(watched.play.RunBot(bot));
+        watched.ExpectSameReplay();
+    }
+}
+
+// Boosters from the start, power-ups, things to collect, an easier level and bought moves.
+TEST_P(RandomPlay, NeitherDoesAPlayerWithEverything) {
+    for (int32_t seed = 0; seed < Plays() && !HasFailure(); ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        GameRandom random(seed);
+        const auto& boosters = GameRules().preGameBoosters;
+        SessionConfiguration session{.randomSeed = seed,
+                                     .validMetaCollectibles = {"SecretToken"},
+                                     .dynamicTunerState = DynamicTunerState{.failures = 9}};
+        session.preGameBoosters.Add({.id = boosters[random.Range(0, boosters.Count())].id});
+        Watched watched(GetParam(), session);
+        LevelPlay& play = watched.play;
+        Gamelogic& engine = play.Engine();
+        const auto run = [&] {
+            play.RunCommand(std::make_shared<ActivatePreGameBoostersCommand>());
+            while (!engine.IsLevelCompleted() && engine.MovesMade() < 60) {
+                std::shared_ptr<const CommandInput> command;
+                if (engine.IsLevelFailed())
+                    command = std::make_shared<MovesPurchasedCommand>();
+                else if (random.Range(0, 3) == 0)
+                    command = RandomPowerUp(engine, random);
+                play.RunCommand(command ? command : RandomMove(engine, random));
+            }
+        };
+        ASSERT_NO_THROW(run());
+        watched.ExpectSameReplay();
     }
 }
 
