@@ -1,5 +1,6 @@
 #include "core/meta/meta_game.h"
 
+#include "core/meta/bounded_math.h"
 #include "core/meta/consumable_type.h"
 #include "core/meta/master_configuration.h"
 #include "core/meta/meta_game_cheats.h"
@@ -68,7 +69,7 @@ void MetaGame::UnlockLocation(const std::string& locationId) { m_locationManager
 
 int32_t MetaGame::SagaProgress() const { return m_state->SagaProgress; }
 int32_t MetaGame::SeamProgress() const { return m_state->SeamProgress; }
-int32_t MetaGame::CurrentLevelNumber() const { return m_state->SagaProgress + 1; }
+int32_t MetaGame::CurrentLevelNumber() const { return BoundedSum(m_state->SagaProgress, 1); }
 int32_t MetaGame::TotalSecretsLevelsPlayed() const { return m_state->Secrets.levelsPlayed; }
 
 GenericList<ConsumableBalance> MetaGame::GetLevelEntryFee(const std::string&) const {

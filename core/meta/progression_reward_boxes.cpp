@@ -1,5 +1,6 @@
 #include "core/meta/progression_reward_boxes.h"
 
+#include "core/meta/bounded_math.h"
 #include "core/meta/master_configuration.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/meta_game_reward_manager.h"
@@ -15,7 +16,7 @@ std::shared_ptr<ItemBundle> GiveMysteryBoxVersion5(const MasterConfiguration& ma
                                                    IMetaGameSyncedSaveData& saveData, MetaGameLogger& logger) {
     for (const ProgressionRewardBox& box : masterConfig.economyConfig.progressionRewardBoxes) {
         if (box.levelNumber <= saveData.LastClaimedProgressionRewardBoxLevel) continue;
-        if (saveData.SagaProgress + 1 < box.levelNumber) return nullptr;
+        if (BoundedSum(saveData.SagaProgress, 1) < box.levelNumber) return nullptr;
         if (box.questId != 0 && !QuestCompleteOperation::HasCompletedQuest(masterConfig, saveData, box.questId))
             return nullptr;
 

@@ -4,6 +4,7 @@
 #include "core/meta/test_host.h"
 
 #include <gtest/gtest.h>
+#include <limits>
 
 namespace Core::GameShared {
 namespace {
@@ -108,7 +109,8 @@ TEST(RewardBoxes, EachEndOfAPhaseOpensTheNext) {
 
 TEST(RewardBoxes, OnceOpenedAtLevels) {
     MasterConfiguration config = Story({"L L L L"});
-    config.economyConfig.progressionRewardBoxes = {{.levelNumber = 2}, {.levelNumber = 3, .questId = 1001}};
+    config.economyConfig.progressionRewardBoxes = {
+        {.levelNumber = 2}, {.levelNumber = 3, .questId = 1001}, {.levelNumber = 5}};
     IMetaGameSyncedSaveData saveData;
     MetaGameLogger logger;
     const auto give = [&](int32_t levelsWon) {
@@ -122,6 +124,7 @@ TEST(RewardBoxes, OnceOpenedAtLevels) {
     saveData.CompletedQuests = {1001};
     EXPECT_EQ(give(2), "MysteryBox-3");
     EXPECT_EQ(give(3), "");
+    EXPECT_EQ(give(std::numeric_limits<int32_t>::max()), "MysteryBox-5"); // operations can claim any number
 }
 
 } // namespace
