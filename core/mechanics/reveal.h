@@ -4,10 +4,19 @@
 #include "core/board/generic_list.h"
 #include "core/rules/game_event_manager.h"
 
+#include <cstdint>
+
 namespace Core::GameShared {
 
 class LayerInstance;
 class RevealComponent;
+
+// How much of a hidden object has been found, for whoever shows it.
+struct RevealStatus {
+    int32_t id = -1;
+    int32_t pieceCount = 0;
+    int32_t piecesCollected = 0;
+};
 
 // Collects a hidden object as soon as no dust or mud covers any of its cells.
 class RevealControl : public GameEventManager::IEventListener {

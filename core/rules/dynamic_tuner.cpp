@@ -69,6 +69,14 @@ void DynamicTuner::ApplyTuning(GenericList<RandomTileGroup>& tileGroups,
     RecordEffect(rules, ApplyPreferredRules(rules, tuningGroups, CountAdjustableTypes(tileGroups[0])));
 }
 
+int32_t DynamicTuner::GetTotalDecrement(GenericList<RandomTileGroup> tileGroups,
+                                        const GenericList<DynamicTunerTrigger>& triggers) const {
+    if (IsInert() || tileGroups.IsEmpty()) return 0;
+    GenericList<TuningGroup> tuningGroups = GetTuningGroups(*m_levelConfig, tileGroups[0]);
+    const PreferredRules rules = GetPreferredRules(triggers, tuningGroups);
+    return ApplyPreferredRules(rules, tuningGroups, CountAdjustableTypes(tileGroups[0]));
+}
+
 void DynamicTuner::ListenGameplayEvents(Gamelogic& gamelogic) {
     if (IsInert()) return;
     m_gamelogic = &gamelogic;

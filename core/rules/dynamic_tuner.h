@@ -37,6 +37,9 @@ public:
     // Lowers weights of these run-time groups in place.
     void ApplyLevelStartTuning(GenericList<RandomTileGroup>& tileGroups);
     void ApplyTuning(GenericList<RandomTileGroup>& tileGroups, const GenericList<DynamicTunerTrigger>& triggers);
+    // What `ApplyTuning` would take off in all. It works on a copy, so no weight changes.
+    int32_t GetTotalDecrement(GenericList<RandomTileGroup> tileGroups,
+                              const GenericList<DynamicTunerTrigger>& triggers) const;
     // From now on purchases within the level tune it at the next move.
     void ListenGameplayEvents(Gamelogic& gamelogic);
     void OnEvent(const GameEventManager::Event& event) override;

@@ -1,7 +1,7 @@
 #include "core/board/core_configuration.h"
 #include "core/board/grid_object_factory.h"
-#include "core/meta/test_host.h"
 #include "core/meta/purchases.h"
+#include "core/meta/test_host.h"
 #include "core/rules/dynamic_tuner.h"
 #include "core/rules/game_stats.h"
 #include "core/test_level.h"
@@ -67,12 +67,13 @@ TEST(DynamicTuner, UnwantedColoursGiveWayOneAfterTheOther) {
         UseColours(tuned, c.colours);
         GenericList<RandomTileGroup> groups = RandomTileGroup::InitGroups(tuned.tileGroups);
         GameStats stats(level.Engine());
-        DynamicTuner(config, tuned, c.state, stats).ApplyLevelStartTuning(groups);
+        DynamicTuner tuner(config, tuned, c.state, stats);
+        EXPECT_EQ(tuner.GetTotalDecrement(groups, DynamicTuner::LEVEL_START_TRIGGERS), c.steps * 10);
+        tuner.ApplyLevelStartTuning(groups);
         stats.Dispose();
         EXPECT_EQ(Weights(groups[0]), c.weights);
         EXPECT_EQ(Weights(groups[1]), Weights((*tuned.tileGroups)[1]));
         EXPECT_EQ(stats.dynamicTunerStats ? stats.dynamicTunerStats->totalDecrement : 0, c.steps);
-
     }
 }
 
