@@ -1,5 +1,33 @@
 #include "client/piece_visuals/types.h"
 
+#include "client/piece_visuals/booster_blocker_view.h"
+#include "client/piece_visuals/booster_view.h"
+#include "client/piece_visuals/conveyor_view.h"
+#include "client/piece_visuals/destroy_on_particle_system_end.h"
+#include "client/piece_visuals/destroy_timer.h"
+#include "client/piece_visuals/gameplay_reward_view.h"
+#include "client/piece_visuals/meta_collectible_visuals.h"
+#include "client/piece_visuals/objective_counter_item_spawn_point.h"
+#include "client/piece_visuals/skinned_object.h"
+
 using Engine::type;
 
-const Engine::Types pieceVisualsTypes = {};
+const Engine::Types pieceVisualsTypes = {
+    type<Dunmere::ArmatureSpriteOverrides>(),
+    type<Dunmere::BombBoosterView>(),
+    type<Dunmere::BoosterBlockerView>(),
+    type<Dunmere::BoosterView>(),
+    type<Dunmere::ConveyorView>(),
+    type<Dunmere::CrossBoosterView>(),
+    type<Dunmere::DestroyOnParticleSystemEnd>(),
+    type<Dunmere::DestroyTimer>(),
+    type<Dunmere::DunmereSkeletonAnimation>(),
+    type<Dunmere::GameplayRewardView>(),
+    type<Dunmere::LineCleanerBoosterView>(),
+    type<Dunmere::MetaCollectibleVisuals>(),
+    type<Dunmere::ObjectiveCounterItemSpawnPoint>(),
+    type<Dunmere::SkinnedArmatureObject>(),
+    type<Dunmere::SkinnedObject>(),
+    type<Dunmere::SkinnedSprite>(),
+    type<Dunmere::SpriteVisuals>(),
+};

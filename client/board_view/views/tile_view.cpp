@@ -1,0 +1,95 @@
+#include "client/board_view/views/tile_view.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/layer_view.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/scene_object_extensions.h"
+#include "client/level_ui/hud_objective_list.h"
+#include "client/piece_visuals/booster_blocker_view.h"
+#include "core/board/object_config.h"
+#include "core/board/tile_descriptor.h"
+#include "core/rules/end_condition.h"
+
+namespace Dunmere {
+
+using Core::GameShared::CollectTileCondition;
+using Core::GameShared::Objective;
+using Kesmar::Co;
+using Task = Kesmar::Task;
+
+void TileView::PostInit(MatchGroup group) {
+    GridObjectView::PostInit(group);
+    if (Config()->HasComponent(Core::GameShared::ComponentType::BoosterBlocker)) {
+        Kesmar::GetOrAddComponent<BoosterBlockerView>(object());
+    }
+    FindIsObjective(Objective::ObjectiveFromTile(m_objectiveAlias));
+}
+
+TileView::ObjectiveType TileView::GetObjectiveType() const {
+    const ObjectiveType type = Objective::ObjectiveFromTile(m_objectiveAlias);
+    if (type != ObjectiveType::None || m_group == MatchGroup::None) return type;
+    return CollectTileCondition::IsMatchable(m_groupedTile->type) ? Objective::ObjectiveFromMatchGroup(m_group)
+                                                                  : ObjectiveType::None;
+}
+
+const TileView::GroupedTileType* TileView::Child() const { return m_groupedTile->child.get(); }
+
+void TileView::AddForce(Vector2 force) {
+    if (!IsCollected()) GridObjectView::AddForce(force);
+}
+
+Task TileView::CoCollected() {
+    ResetSpring();
+    const auto collected = RunGameGridCoroutine(object(), GridObjectView::CoCollected());
+    co_yield Co::Wait(collected);
+}
+
+bool TileView::WillBeCollected() const {
+    if (!Consumers().empty()) return true;
+    const Engine::Ref<HudObjectiveItem> item = GetHudObjectiveItem();
+    return item && !item->IsCompleted();
+}
+
+void TileView::MakeOverlay() {
+    ForEachVisuals([](Visuals& visuals) { visuals.MakeOverlay(); });
+}
+
+std::vector<Engine::Ref<LayerView>> TileView::AssociatedAnimatedLayer() const {
+    return GridView()->GetGridObjectViews<LayerView>(
+        Position().x, Position().y, [](const LayerView& layer) { return layer.InheritAnimationsFromTile(); });
+}
+
+// The layers begin when the task is made, and nobody waits for them.
+Task TileView::CoStartGlow() {
+    for (const auto& layer : AssociatedAnimatedLayer()) RunGameGridCoroutine(layer->object(), layer->CoStartGlow());
+    return GridObjectView::CoStartGlow();
+}
+Task TileView::CoStopGlow() {
+    for (const auto& layer : AssociatedAnimatedLayer()) RunGameGridCoroutine(layer->object(), layer->CoStopGlow());
+    return GridObjectView::CoStopGlow();
+}
+Task TileView::CoMatched(int indexInMatch) {
+    for (const auto& layer : AssociatedAnimatedLayer()) {
+        RunGameGridCoroutine(layer->object(), layer->CoMatched(indexInMatch));
+    }
+    return GridObjectView::CoMatched(indexInMatch);
+}
+Task TileView::CoSuggest(std::optional<Point> target) {
+    for (const auto& layer : AssociatedAnimatedLayer()) RunGameGridCoroutine(layer->object(), layer->CoSuggest({}));
+    return GridObjectView::CoSuggest(target);
+}
+Task TileView::CoCascaded() {
+    for (const auto& layer : AssociatedAnimatedLayer()) RunGameGridCoroutine(layer->object(), layer->CoCascaded());
+    return GridObjectView::CoCascaded();
+}
+void TileView::CascadeStarted() {
+    for (const auto& layer : AssociatedAnimatedLayer()) layer->CascadeStarted();
+    GridObjectView::CascadeStarted();
+}
+void TileView::StopSuggest() {
+    for (const auto& layer : AssociatedAnimatedLayer()) layer->StopSuggest();
+    GridObjectView::StopSuggest();
+}
+
+} // namespace Dunmere

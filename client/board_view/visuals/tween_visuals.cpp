@@ -1,0 +1,199 @@
+#include "client/board_view/visuals/tween_visuals.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/grid_object_view.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
+#include "client/level_ui/hud_objective_list.h"
+#include "client/piece_visuals/consumer_visuals.h"
+#include "engine/drawing/camera.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Dunmere {
+
+using Engine::Ease;
+using Engine::Ref;
+using Engine::Tween;
+using Engine::Vector2;
+using Engine::Vector3;
+using Kesmar::Co;
+using Task = Kesmar::Task;
+
+static constexpr float pi = std::numbers::pi_v<float>;
+static Engine::TimeSource* boardClock() { return GameTimeManager::GameGridClock(); }
+static Engine::TimeSource* uiClock() { return GameTimeManager::GameUIClock(); }
+
+void TweenVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
+    Visuals::Init(view, visualsRoot, isOverlay);
+    m_isCollected = false;
+}
+
+void TweenVisuals::Reset() {
+    Engine::Tweens::cancelAll(m_visualsRoot->object());
+    m_visualsRoot->setLocalScale({1, 1, 1});
+    m_visualsRoot->setLocalAngles({});
+}
+
+// Two swells that die away.
+Task TweenVisuals::CoMatched(int) {
+    Reset();
+    if (!m_playMatchedAnimation) co_return;
+    const Ref<Engine::Transform> root = m_visualsRoot;
+    const Tween wobble = Tween::value(root, 0, 1, 0.4f).on(boardClock()).onUpdate([root](float t) {
+        const float scale = 1 + 0.5f * std::clamp((1 - t) * (0.5f - 0.5f * std::cos(4 * pi * t)), 0.f, 1.f);
+        root->setLocalScale({scale, scale, scale});
+    });
+    co_yield Co::Wait(wobble);
+}
+
+Task TweenVisuals::CoDamaged(int, MatchGroup) {
+    if (m_isCollected) co_return;
+    Reset();
+    if (m_playHitAnimation) PlayHitAnimation(m_visualsRoot);
+}
+
+Task TweenVisuals::CoConsumedObject(int) {
+    Reset();
+    if (m_playConsumeAnimation) PlayHitAnimation(m_visualsRoot);
+    co_return;
+}
+
+Tween TweenVisuals::PlayHitAnimation(Ref<Engine::Transform> visualsRoot) {
+    visualsRoot->setLocalAngles({0, 0, 10});
+    return Tween::turn(visualsRoot, 0, 1).ease(Ease::OutElastic).on(boardClock());
+}
+
+Task TweenVisuals::CoReplaced() {
+    Reset();
+    const Tween shrink = Tween::scale(m_visualsRoot, {}, 0.3f).ease(Ease::InBack).on(boardClock());
+    co_yield Co::Wait(shrink);
+}
+
+Task TweenVisuals::CoStoppedSpinning() {
+    Reset();
+    const Vector3 place = m_visualsRoot->position();
+    const Vector3 below = place - Vector3(0, 0.2f * m_view->GridView()->CellSize());
+    const Tween down = Tween::move(m_visualsRoot, below, 0.025f).ease(Ease::OutSine).on(boardClock());
+    co_yield Co::Wait(down);
+    const Tween up = Tween::move(m_visualsRoot, place, 0.035f).ease(Ease::InOutSine).on(boardClock());
+    co_yield Co::Wait(up);
+}
+
+Task TweenVisuals::CoCollected() {
+    m_isCollected = true;
+    Reset();
+    const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
+    const Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
+    view->SetDisposedManually(true);
+    if (m_incrementObjective && item && !item->IsCompleted()) {
+        if (m_collectToUI) {
+            RunGameUICoroutine(object(), CoTweenToUI(item, m_visualsRoot->object(), item->TweenTarget()->object(),
+                                                     m_collectToUITweenSpeed, m_collectTweenType));
+            co_return;
+        }
+        item->AddProgress(view->ObjectiveValue(), false);
+    }
+    Collected();
+}
+
+void TweenVisuals::Collected() { Collected(m_view, m_hideOnCollect); }
+
+void TweenVisuals::Collected(Ref<ElementView> view, bool hideOnCollect) {
+    constexpr float seconds = 0.3f;
+    const Ref<Engine::Transform> root = view->VisualsRoot();
+    if (hideOnCollect) {
+        root->setLocalScale({});
+    } else {
+        Tween::scale(root, {}, seconds).ease(Ease::InBack).on(boardClock());
+    }
+    const auto remove = [board = view->GridView(), id = Engine::as<GridObjectView>(view)->id] {
+        board->DestroyGridObjectView(id);
+    };
+    Kesmar::Invoke(view->object(), remove, seconds, GameTimeManager::GameGridClock());
+}
+
+Task TweenVisuals::CoTweenToUI(Ref<ElementView> view, Ref<HudObjectiveItem> objectiveItem, float speed,
+                               CollectTweenType collectTweenType, bool hideOnCollect) {
+    {
+        const GridView::ObjectiveFlight registered(view->GridView(), view->object());
+        const SceneObject flying = view->VisualsRoot()->object();
+        const auto flight =
+            RunGameUICoroutine(flying, CoTweenToUI(view->GridView(), flying, objectiveItem->TweenTarget()->object(),
+                                                   speed, collectTweenType, 1));
+        co_yield Co::Wait(flight);
+    }
+    objectiveItem->AddProgress(Engine::as<GridObjectView>(view)->ObjectiveValue(), true);
+    Collected(view, hideOnCollect);
+}
+
+Task TweenVisuals::CoTweenToUI(Ref<HudObjectiveItem> objectiveItem, SceneObject obj, SceneObject target, float speed,
+                               CollectTweenType collectTweenType) {
+    {
+        const GridView::ObjectiveFlight registered(m_view->GridView(), m_view->object());
+        const auto flight =
+            RunGameUICoroutine(obj, CoTweenToUI(m_view->GridView(), obj, target, speed, collectTweenType, 1));
+        co_yield Co::Wait(flight);
+    }
+    objectiveItem->AddProgress(Engine::as<GridObjectView>(m_view)->ObjectiveValue(), true);
+    Collected();
+}
+
+// It begins slowly, arrives fast and swings towards the middle of the screen on its way.
+Task TweenVisuals::CoTweenToUI(Ref<GridView> gridView, SceneObject obj, SceneObject target, float speed,
+                               CollectTweenType collectTweenType, float scale) {
+    const GridView::ObjectiveFlight registered(gridView, obj);
+    if (collectTweenType == CollectTweenType::Reveal) {
+        const auto reveal = RunGameUICoroutine(obj, CoReveal(obj, scale));
+        co_yield Co::Wait(reveal);
+    }
+
+    const Ref<Engine::Transform> place = obj->transform();
+    const Vector3 start = place->position();
+    Vector3 end = target->transform()->position();
+    end.z = start.z;
+    const float seconds = std::sqrt((end - start).length()) * 0.2f / speed;
+    const Tween flight = Tween::value(obj, 0, 1, seconds).on(uiClock()).onUpdate([=](float t) {
+        const float swing = 0.5f * std::sin(pi * t);
+        place->setPosition(Engine::mix(start, end, t * t * t) + Vector3(-start.x * swing, swing));
+    });
+    co_yield Co::Wait(flight);
+}
+
+Task TweenVisuals::CoReveal(SceneObject obj, float endScale) {
+    co_yield Co::Wait(0.2f);
+    const Tween grow =
+        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.75f), 0.3f).ease(Ease::InOutSine).on(uiClock());
+    co_yield Co::Wait(grow);
+    const Tween settle =
+        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.3f), 0.3f).ease(Ease::OutBack).on(uiClock());
+    co_yield Co::Wait(settle);
+}
+
+Task TweenVisuals::CoBounce(SceneObject obj, float endScale) {
+    const Tween grow = Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.7f), 0.2f).ease(Ease::OutSine).on(uiClock());
+    co_yield Co::Wait(grow);
+    const Tween settle =
+        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.2f), 0.2f).ease(Ease::InOutSine).on(uiClock());
+    co_yield Co::Wait(settle);
+}
+
+Task TweenVisuals::CoTweenToConsumer(SceneObject obj, Ref<ElementView> consumer, float speed) {
+    const Ref<IConsumerVisuals> visuals = consumer->getInChildren<IConsumerVisuals>();
+    const Vector3 target = (visuals ? visuals->TweenTarget() : consumer->VisualsRoot())->position();
+    const Ref<Engine::Transform> place = obj->transform();
+    const float way = Vector2(target - place->position()).length();
+    const float seconds = std::min(way * 0.1f / speed, 0.5f);
+    const float scale = 0.075f * Engine::Camera::main()->orthographicSize;
+
+    Tween::scale(obj, {scale, scale, scale}, seconds).ease(Ease::OutCubic).on(uiClock());
+    Tween::move(obj, target, seconds).ease(Ease::InOutSine).on(uiClock());
+    const Tween arc = Tween::value(obj, 0, 1, seconds).ease(Ease::InCubic).on(uiClock()).onUpdate([place](float t) {
+        place->setPosition(place->position() + Vector3(0, std::sin(pi * t)));
+    });
+    co_yield Co::Wait(arc);
+}
+
+} // namespace Dunmere

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/meta/progression_configuration.h"
+#include "core/meta/story_content.h"
+
+namespace Dunmere::Data {
+
+// How the player gets on: what ships with the app.
+class ProgressionData {
+public:
+    using Chapters = Core::GameShared::GenericList<Core::GameShared::ChapterConfiguration>;
+    using ProgressionConfiguration = Core::GameShared::ProgressionConfiguration;
+
+    ProgressionConfiguration BuildConfig() const { return m_config; } // without the chapters
+    void Load(ProgressionConfiguration config);
+
+    // Those of the chapter order, without the missing ones.
+    static Chapters LoadBundledChapters(const ProgressionConfiguration& progression);
+
+private:
+    ProgressionConfiguration m_config;
+};
+
+} // namespace Dunmere::Data

@@ -1,0 +1,141 @@
+#include "client/level/data/game_data.h"
+
+#include "base/fields.h"
+#include "base/pack/crypto.h"
+#include "client/data/player.h"
+#include "client/framework/build_info.h"
+#include "engine/content/assets.h"
+#include "engine/content/files.h"
+#include "engine/content/resources.h"
+#include "engine/device/device.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+
+namespace Dunmere::Data {
+
+using namespace Core::GameShared;
+
+void EconomyData::Load(EconomyConfiguration config) {
+    for (const ConsumableConfig& consumable : config.consumables) {
+        const auto& asset =
+            consumables.emplace_back(Engine::Assets::get<ConsumableData>("/consumables/" + consumable.type));
+        if (asset) {
+            asset->SetConfig(consumable);
+        } else {
+            Engine::Log::error("No data for " + consumable.type);
+        }
+    }
+    for (ProgressionRewardBox& box : config.progressionRewardBoxes) {
+        if (box.rewards) box.rewards->CleanUp();
+    }
+    m_config = std::move(config);
+}
+
+Engine::Ref<ConsumableData> EconomyData::GetConsumableData(std::string_view id) const {
+    const auto found =
+        std::find_if(consumables.begin(), consumables.end(), [id](const auto& one) { return one && one->Id() == id; });
+    return found != consumables.end() ? *found : nullptr;
+}
+
+Engine::Ref<Engine::Sprite> EconomyData::GetConsumableIcon(std::string_view id) const {
+    const Engine::Ref<ConsumableData> data = GetConsumableData(id);
+    return data ? data->Icon() : nullptr;
+}
+
+int EconomyData::ValidationStepCount() const {
+    return int(consumables.size()) + m_config.iapItemConfig.inventoryPackages.Count();
+}
+
+Engine::Ref<GameData> GameData::Get() {
+    if (!*s_instance) {
+        const auto data = Engine::Resources::asset<GameData>("GameData");
+        if (!data) throw std::runtime_error("The game has no data");
+        data->LoadConfiguration();
+        *s_instance = data;
+    }
+    return *s_instance;
+}
+
+template<class T> static T read(const char* name) {
+    const std::string path = Engine::Folders::content() + "/configuration/" + name + ".json";
+    const auto text = Engine::Files::read(path);
+    if (!text) throw std::runtime_error("Cannot read " + path);
+    return Base::fromJson<T>(*text);
+}
+
+void GameData::LoadConfiguration() {
+    staticConfig->Load(read<StaticConfiguration>("static"));
+    economyConfig.Load(read<EconomyConfiguration>("economy"));
+    progressionConfig.Load(read<ProgressionConfiguration>("progression"));
+    clientConfig = read<ClientConfiguration>("client");
+    clientConfig.ftueTriggers.Clear();
+    tessikConfigs = read<std::vector<TessikConfiguration>>("bots");
+    m_bundledStatic = std::make_shared<StaticConfiguration>(staticConfig->GetConfiguration());
+}
+
+static std::shared_ptr<const MasterConfiguration> live() {
+    return Player::IsInstantiated() ? Player::Instance()->MasterConfig() : nullptr;
+}
+
+std::shared_ptr<const ProgressionConfiguration> GameData::GetProgressionConfig() const {
+    if (const auto master = live()) return {master, &master->progressionConfig};
+    return std::make_shared<ProgressionConfiguration>(progressionConfig.BuildConfig());
+}
+std::shared_ptr<const StaticConfiguration> GameData::GetStaticConfiguration() const {
+    if (const auto master = live()) return {master, &master->staticConfig};
+    return m_bundledStatic;
+}
+std::shared_ptr<const EconomyConfiguration> GameData::GetEconomyConfiguration() const {
+    if (const auto master = live()) return {master, &master->economyConfig};
+    return std::make_shared<EconomyConfiguration>(economyConfig.BuildConfig());
+}
+std::shared_ptr<const ClientConfiguration> GameData::GetClientConfiguration() const {
+    if (const auto master = live()) return {master, &master->clientConfig};
+    return Player::IsInstantiated() ? std::make_shared<ClientConfiguration>(clientConfig) : nullptr;
+}
+
+const LuckConfiguration* GameData::GetTournamentLuckConfiguration(std::string_view id, bool isLevelEditor) const {
+    if (id.empty()) id = "tournamentDefault";
+    if (const auto master = isLevelEditor ? nullptr : live()) {
+        return master->GetLuckConfiguration(MasterConfiguration::LevelType::Tournament, id);
+    }
+    return staticConfig->GetLuckConfiguration(id);
+}
+
+const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index) const {
+    const bool playerHasSome = Player::IsInstantiated() && !Player::Instance()->TessikConfigs.empty();
+    return (playerHasSome ? Player::Instance()->TessikConfigs : tessikConfigs).at(std::size_t(index));
+}
+
+std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {
+    auto master = std::make_shared<MasterConfiguration>();
+    master->version = Engine::device().version;
+    master->progressionConfig = progressionConfig.BuildConfig();
+    master->economyConfig = economyConfig.BuildConfig();
+    master->staticConfig = *GetStaticConfiguration();
+    master->clientConfig = clientConfig;
+    master->ApplyChapterConfigurations(ProgressionData::LoadBundledChapters(master->progressionConfig));
+    for (const auto& chapter : master->progressionConfig.chapters) {
+        for (const std::string& bundle : chapter.requiredBundles) {
+            if (!master->assetBundles.Contains(bundle)) master->assetBundles.Add(bundle);
+        }
+    }
+    master->signature = Base::Pack::hex(Base::Pack::md5(Base::toJson(*master)));
+    return master;
+}
+
+static bool hasCheats() {
+    const BuildInfo* build = BuildInfo::Get();
+    return build && build->cheats;
+}
+
+std::string GameData::GetDunmerePath(const std::string& resourcePath) {
+    const char* folder = std::getenv("DNT_PATH");
+    if (!folder || !*folder || !hasCheats()) return resourcePath;
+    const std::string path = std::string(folder) + "/" + resourcePath;
+    return Engine::Files::exists(path) ? path : resourcePath;
+}
+
+} // namespace Dunmere::Data

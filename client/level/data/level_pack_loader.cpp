@@ -1,0 +1,79 @@
+#include "client/level/data/level_pack_loader.h"
+
+#include "base/fields.h"
+#include "base/pack/zip.h"
+#include "client/level/data/game_data.h"
+#include "core/board/level_configuration.h"
+#include "engine/content/files.h"
+#include "engine/content/resources.h"
+
+namespace Highfold {
+
+using namespace Core::GameShared;
+using Base::Pack::ZipReader;
+
+LevelPackLoader::LevelConfig LevelPackLoader::GetBundledLevel(int levelId) const {
+    auto bytes = Engine::Resources::text("LevelPacks/" + LevelId::GetLevelPackName(levelId));
+    if (!bytes) return nullptr;
+    ZipReader archive(std::move(*bytes));
+    return LoadLevelConfigurationFromZip(levelId, archive);
+}
+
+LevelPackLoader::LevelConfig LevelPackLoader::GetLevel(int levelId) const {
+    if (levelId <= 0) return nullptr;
+    const std::string path = Dunmere::Data::GameData::GetDunmerePath("Assets/GameData/Resources/" +
+                                                                     LevelId::GetLevelPackName(levelId) + ".bytes");
+    auto bytes = Engine::Files::read(path);
+    if (!bytes) {
+        Engine::Log::error("Pack file doesn't exist: " + path);
+        return nullptr;
+    }
+    if (bytes->empty()) return nullptr;
+    ZipReader archive(std::move(*bytes));
+    return LoadLevelConfigurationFromZip(levelId, archive);
+}
+
+LevelPackLoader::LevelConfig LevelPackLoader::LoadLevelConfigurationFromZip(int levelId, ZipReader& archive) const {
+    const auto manifest = ReadLevelPackManifest(archive);
+    const auto path = manifest ? GetLevelPathFromManifest(*manifest, levelId) : std::nullopt;
+    const auto text = path ? archive.read(*path) : std::nullopt;
+    if (!text) return nullptr;
+    try {
+        if (text->size() <= LEVEL_SIZE_LIMIT) {
+            return std::make_shared<const LevelConfiguration>(Base::fromJson<LevelConfiguration>(*text));
+        }
+    } catch (const Base::JsonError&) {
+    }
+    Engine::Log::error("Could not load level file from cache: " + std::to_string(levelId));
+    return nullptr;
+}
+
+std::optional<LevelPack> LevelPackLoader::ReadLevelPackManifest(ZipReader& archive) {
+    const auto text = archive.read("levels.json");
+    if (!text) return std::nullopt;
+    try {
+        return Base::fromJson<LevelPack>(*text);
+    } catch (const Base::JsonError& error) {
+        Engine::Log::error("Could not load level pack manifest: " + std::string(error.what()));
+        return std::nullopt;
+    }
+}
+
+std::optional<LevelPack> LevelPackLoader::loadLevelPack(const std::string& zipFileName) {
+    auto bytes = Engine::Files::read(zipFileName);
+    if (!bytes) return std::nullopt;
+    ZipReader archive(std::move(*bytes));
+    return ReadLevelPackManifest(archive);
+}
+
+std::optional<std::string> LevelPackLoader::GetLevelPathFromManifest(const LevelPack& levelPack, int levelId) {
+    const int index = LevelId::GetIndexInLevelPack(levelId);
+    if (index >= 0 && index < levelPack.levels.Count()) return levelPack.levels[index];
+    const auto family = LevelPackOrderId::Names().find(levelPack.levelPackOrderId);
+    Engine::Log::error("Level " + std::to_string(levelId) + " is outside levels array in " +
+                       (family != LevelPackOrderId::Names().end() ? family->second : "") + " pack " +
+                       std::to_string(levelPack.packNumber));
+    return std::nullopt;
+}
+
+} // namespace Highfold

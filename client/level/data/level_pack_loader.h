@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/meta/level_packs.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace Base::Pack {
+class ZipReader;
+}
+namespace Core::GameShared {
+struct LevelConfiguration;
+}
+
+namespace Highfold {
+
+// Reads levels out of their packs. A pack is an archive with a manifest, "levels.json", and a file for each level.
+class LevelPackLoader {
+public:
+    using LevelConfig = std::shared_ptr<const Core::GameShared::LevelConfiguration>; // none when there is no such level
+    using LevelPack = Core::GameShared::LevelPack;
+
+    static constexpr std::size_t LEVEL_SIZE_LIMIT = 8 << 20; // a larger level is refused as unreadable
+
+    LevelConfig GetBundledLevel(int levelId) const; // from the packs that ship
+    LevelConfig GetLevel(int levelId) const;        // from the developer's own folder
+    LevelConfig LoadLevelConfigurationFromZip(int levelId, Base::Pack::ZipReader& archive) const;
+
+    static std::optional<LevelPack> ReadLevelPackManifest(Base::Pack::ZipReader& archive);
+    static std::optional<LevelPack> loadLevelPack(const std::string& zipFileName);
+    static std::optional<std::string> GetLevelPathFromManifest(const LevelPack& levelPack, int levelId);
+};
+
+} // namespace Highfold

@@ -1,0 +1,154 @@
+#include "client/level/data/static_data.h"
+
+#include "base/fields.h"
+#include "base/text.h"
+#include "client/level/data/game_data.h"
+#include "client/level/data/validation_report.h"
+#include "core/board/level_configuration.h"
+#include "engine/content/assets.h"
+#include "engine/log/log.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Dunmere {
+
+using namespace Core::GameShared;
+
+Engine::Ref<Engine::Sprite> FixerData::GetIcon(const std::string& id) {
+    for (const auto& fixer : Data::GameData::Get()->staticConfig->fixerData) {
+        if (fixer->m_id == id) return fixer->m_icon;
+    }
+    return nullptr;
+}
+
+FixerConfig FixerData::GetConfig() const { return {m_id, m_icon ? m_icon->name() : ""}; }
+
+namespace Data {
+
+template<class T> static Engine::Ref<T> find(const char* folder, std::string_view name) {
+    const Engine::Ref<T> asset = Engine::Assets::get<T>(folder + std::string(name));
+    if (!asset) Engine::Log::error("No data for " + std::string(name));
+    return asset;
+}
+
+void StaticData::Load(StaticConfiguration rules) {
+    for (TileObjectConfig& tile : rules.tiles) {
+        const auto& asset = tileData.emplace_back(find<TileData>("/pieces/tiles/", Base::enumName(tile.type)));
+        if (asset) asset->data = std::move(tile);
+    }
+    for (LayerObjectConfig& layer : rules.layers) {
+        const auto& asset = layerData.emplace_back(find<LayerData>("/pieces/layers/", Base::enumName(layer.type)));
+        if (asset) asset->data = std::move(layer);
+    }
+    for (const PreGameBoosterConfig& booster : rules.preGameBoosters) {
+        const auto& asset = preGameBoosterData.emplace_back(find<PreGameBoosterData>("/pieces/boosters/", booster.id));
+        if (asset) asset->SetConfig(booster);
+    }
+    for (const PowerUpConfig& powerUp : rules.powerUps) {
+        const auto& asset =
+            powerUpData.emplace_back(find<PowerUpData>("/pieces/powerups/", Base::enumName(powerUp.type)));
+        if (asset) asset->SetConfig(powerUp);
+    }
+    m_rules = std::move(rules);
+    m_rules.tiles.Clear();
+    m_rules.layers.Clear();
+    m_rules.preGameBoosters.Clear();
+    m_rules.powerUps.Clear();
+
+    GenericList<LuckConfiguration> luck;
+    for (LuckConfiguration& config : m_rules.luckConfigs) {
+        if (std::any_of(luck.begin(), luck.end(), [&](const auto& other) { return other.id == config.id; })) {
+            Engine::Log::error("Duplicate luck id: " + config.id);
+        } else {
+            luck.Add(std::move(config));
+        }
+    }
+    m_rules.luckConfigs = std::move(luck);
+}
+
+StaticConfiguration StaticData::GetConfiguration() const {
+    StaticConfiguration rules = m_rules;
+    for (const auto& tile : tileData) {
+        if (tile) rules.tiles.Add(tile->data);
+    }
+    for (const auto& layer : layerData) {
+        if (layer) rules.layers.Add(layer->data);
+    }
+    for (const auto& booster : preGameBoosterData) {
+        if (booster) rules.preGameBoosters.Add(booster->GetConfig());
+    }
+    for (const auto& powerUp : powerUpData) {
+        if (powerUp) rules.powerUps.Add(powerUp->GetConfig());
+    }
+    for (const auto& fixer : fixerData) rules.fixers.Add(fixer->GetConfig());
+    return rules;
+}
+
+template<class T, class Type> static Engine::Ref<T> findType(const std::vector<Engine::Ref<T>>& all, Type type) {
+    const auto found =
+        std::find_if(all.begin(), all.end(), [type](const auto& one) { return one && one->data.type == type; });
+    return found != all.end() ? *found : nullptr;
+}
+
+Engine::Ref<TileData> StaticData::GetTileData(TileType type) const { return findType(tileData, type); }
+Engine::Ref<LayerData> StaticData::GetLayerData(LayerType type) const { return findType(layerData, type); }
+
+std::map<TileType, const TileObjectConfig*> StaticData::GetTileConfigs() const {
+    std::map<TileType, const TileObjectConfig*> configs;
+    for (const auto& tile : tileData) {
+        if (tile) configs.emplace(tile->data.type, &tile->data);
+    }
+    return configs;
+}
+
+GameVersion StaticData::GetRequiredVersionForLevel(const LevelConfiguration& level) const {
+    GameVersion required(0, 13, 0);
+    for (const auto& composite : level.tileTypes) {
+        for (const auto& tile : composite.tiles) {
+            if (tile.type == TileType::None) continue;
+            const Engine::Ref<TileData> data = GetTileData(tile.type);
+            if (!data) throw std::runtime_error("Tile type does not exist: " + std::string(Base::enumName(tile.type)));
+            if (data->Version().find_first_not_of(' ') != std::string::npos)
+                required = std::max(required, GameVersion(data->Version()));
+        }
+    }
+    return required;
+}
+
+const LuckConfiguration* StaticData::GetLuckConfiguration(std::string_view id) const {
+    const auto found = std::find_if(m_rules.luckConfigs.begin(), m_rules.luckConfigs.end(),
+                                    [id](const auto& luck) { return Base::equalIgnoringCase(luck.id, id); });
+    return found != m_rules.luckConfigs.end() ? &*found : nullptr;
+}
+
+int StaticData::ValidationStepCount() const {
+    return int(tileData.size() + layerData.size() + preGameBoosterData.size() + fixerData.size());
+}
+
+void StaticData::Validate(ValidationReport& report) {
+    for (const auto& tile : tileData) {
+        report.Step(tile ? tile->name() : "");
+        if (tile) {
+            tile->Validate(report);
+        } else {
+            report.LogError("Null tile data", this);
+        }
+    }
+    for (const auto& layer : layerData) {
+        report.Step(layer ? layer->name() : "");
+        if (layer) {
+            layer->Validate(report);
+        } else {
+            report.LogError("Null layer data", this);
+        }
+    }
+    for (const auto& booster : preGameBoosterData) {
+        report.Step(booster ? booster->name() : "");
+        if (booster) booster->Validate(report);
+    }
+    for (const auto& fixer : fixerData) report.Step(fixer->name());
+}
+
+} // namespace Data
+} // namespace Dunmere

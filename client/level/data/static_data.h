@@ -1,0 +1,72 @@
+#pragma once
+
+#include "client/level/data/piece_data.h"
+#include "client/level_ui/power_up_data.h"
+#include "client/level_ui/pre_game_booster_data.h"
+#include "core/board/static_configuration.h"
+#include "core/meta/game_version.h"
+
+#include <map>
+
+namespace Core::GameShared {
+struct LevelConfiguration;
+}
+
+namespace Dunmere {
+
+// A helper of the story.
+class FixerData : public Engine::DataAsset {
+public:
+    static constexpr const char* FIXED_FIXER_TYPE = "FIX_Conclusion";
+
+    const std::string& Id() const { return m_id; }
+    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    static Engine::Ref<Engine::Sprite> GetIcon(const std::string& id); // or none
+    static std::string GetLocalizationName(const std::string& id) { return "FIXERS/" + id + "/name"; }
+    static std::string GetLocalizationDescription(const std::string& id) { return "FIXERS/" + id + "/description"; }
+    Core::GameShared::FixerConfig GetConfig() const;
+
+private:
+    std::string m_id;
+    Engine::Ref<Engine::Sprite> m_icon;
+
+    BOOST_DESCRIBE_CLASS(FixerData, (Engine::DataAsset), (), (), (m_id, m_icon))
+};
+
+namespace Data {
+
+// All kinds of pieces, and the rules that all levels share. The rules come from the configuration, and each of their
+// records finds the asset with its looks by its name: "Brick" that in `content/pieces/tiles/Brick`.
+class StaticData : public Engine::DataAsset {
+public:
+    using LayerType = Core::GameShared::LayerType;
+    using StaticConfiguration = Core::GameShared::StaticConfiguration;
+    using TileType = Core::GameShared::TileType;
+
+    std::vector<Engine::Ref<TileData>> tileData;
+    std::vector<Engine::Ref<LayerData>> layerData;
+    std::vector<Engine::Ref<PreGameBoosterData>> preGameBoosterData;
+    std::vector<Engine::Ref<PowerUpData>> powerUpData;
+    std::vector<Engine::Ref<FixerData>> fixerData;
+
+    void Load(StaticConfiguration rules);
+    StaticConfiguration GetConfiguration() const;
+
+    Engine::Ref<TileData> GetTileData(TileType type) const; // these are none for an unknown type
+    Engine::Ref<LayerData> GetLayerData(LayerType type) const;
+    std::map<TileType, const Core::GameShared::TileObjectConfig*> GetTileConfigs() const;
+    // The oldest version of the game that can play the level.
+    Core::GameShared::GameVersion GetRequiredVersionForLevel(const Core::GameShared::LevelConfiguration& level) const;
+    const Core::GameShared::LuckConfiguration* GetLuckConfiguration(std::string_view id) const; // whatever its case
+
+    int ValidationStepCount() const;
+    void Validate(ValidationReport& report);
+
+private:
+    StaticConfiguration m_rules; // but for the records of the assets
+
+    BOOST_DESCRIBE_CLASS(StaticData, (Engine::DataAsset), (fixerData), (), ())
+};
+
+} // namespace Data
+} // namespace Dunmere

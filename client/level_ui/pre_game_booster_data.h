@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/rules/pre_game_booster.h"
+#include "engine/content/asset.h"
+#include "engine/drawing/sprite.h"
+
+namespace Dunmere::Data {
+
+class ValidationReport;
+
+// Boosters that the player takes into a level. The asset is called like them.
+class PreGameBoosterData : public Engine::DataAsset {
+public:
+    using PreGameBoosterConfig = Core::GameShared::PreGameBoosterConfig;
+
+    const std::string& Id() const { return name(); }
+    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    void Validate(ValidationReport& report);
+
+    const PreGameBoosterConfig& GetConfig() const { return m_config; }
+    void SetConfig(PreGameBoosterConfig config) { m_config = std::move(config); } // from the configuration
+
+private:
+    Engine::Ref<Engine::Sprite> m_icon;
+    PreGameBoosterConfig m_config;
+
+    BOOST_DESCRIBE_CLASS(PreGameBoosterData, (Engine::DataAsset), (), (), (m_icon))
+};
+
+} // namespace Dunmere::Data
