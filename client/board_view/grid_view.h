@@ -280,6 +280,21 @@ public:
 
 private:
     const std::vector<Engine::Ref<ElementView>>& ElementsAt(int x, int y) const;
+    template<class T> Engine::Ref<T> NewElementView(SceneObject blueprint, Vector3 position);
+    template<class T, class Config>
+    Engine::Ref<T> NewGridObjectView(SceneObject blueprint, int id, Point position, int hitPoints, int objectiveValue,
+                                     int childObjectiveValue, bool addToGrid, const VisualsBlueprints* visuals,
+                                     const Config* config);
+    ConveyorViewGroup CreateConveyor(const ConveyorBelt& belt);
+    void DestroyConveyorBelts(bool immediate);
+
+    template<class Visit> void VisitViews(Visit&& visit); // each object with its cell
+    float TransitionDelay(Point position) const;
+    void InitGoalHighlight();
+    void ResetGoalHighlight();
+    Task CoAnimateGridMaterial(Engine::Ref<Engine::Material> material);
+    void StopLevelCompletedFx();
+
     void GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManager);
     void RunActionsEnded();
     void BoosterBlockerViewUpdated(Engine::Ref<BoosterBlockerView> view, bool enabled);

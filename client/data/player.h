@@ -32,6 +32,7 @@ public:
 
     const std::shared_ptr<MetaGame>& GetMetaGame() const { return m_metaGame; }
     const std::shared_ptr<const MasterConfiguration>& MasterConfig() const { return m_masterConfig; }
+    OfflineMetaGameState& State() const { return *m_state; }
     Core::GameShared::IHardIAPFinder& HardIAPFinder() const;
     int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0

@@ -25,7 +25,6 @@ struct SoftIAP;
 namespace Dunmere {
 
 class GameActionHandler;
-class TutorialFinger;
 struct WorldSceneData;
 
 // Plays one level. It has the rules engine, turns what the player does into commands, and steps the engine in turn with
@@ -127,14 +126,12 @@ public:
     virtual void OutOfMoves();
     virtual void ExitLevel();
     virtual bool CanEndGame() const { return true; }
-    virtual void Pause();
     virtual void ReturnToMap(std::shared_ptr<WorldSceneData>) {}
     virtual void LogLevelSummary() {}
     void SuggestMove();
     void StopSuggest();
     std::optional<Suggestion> ForcedMove() const;
     bool HasForcedMoves();
-    void DestroyTutorialFinger();
 
     void OnBeforeTessikCommandRun(const Command& input) override;
     void OnTessikCommandRun(const Command& input, int spin, int move) override;
@@ -165,19 +162,13 @@ private:
     void SwapStart() { m_pauseSuggest = true; }
     void SwapCancel() { m_pauseSuggest = false; }
     void RunOrKeep(Command command);
-    void PayFirstMove(const CommandInput& command);
     void TurnEnded();
     bool CanShowForcedMove() const;
-    std::optional<Suggestion> GetForcedMoveSuggestion() const;
+    void HighlightForcedMove(const Suggestion& suggestion);
     Task CoSuggestMove();
-    void SetTutorialFingerVisible(bool visible);
-    bool UsePowerUp(Command command);
-
-    // The engine reads these for as long as it lives.
-    LevelConfig m_currentLevelConfig;
-    const LuckConfiguration* m_currentLuckConfig = nullptr;
-    MasterConfig m_masterConfig;
-    std::unique_ptr<SessionConfiguration> m_sessionConfig;
+    void UsePowerUp(Command command);
+    void Fail(const std::exception& error);
+    Task CoOpenLevel();
 
     Engine::Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
@@ -189,7 +180,8 @@ private:
     bool m_levelStarted = false;
     bool m_isTransitioningToScene = true; // until the scene manager says that the scene has started
     bool m_isSteppingGamelogic = false;
-    bool m_hasFailed = false; // the engine threw: it takes no more steps
+    bool m_hasFailed = false;      // the engine threw: it takes no more steps
+    int m_playbackWaitForStep = 0; // where a log that is played back gives its next command
     bool m_turnEnded = false;
     int m_turnsPlayed = 0;
 
@@ -198,7 +190,6 @@ private:
     bool m_canTriggerPreGameBoosters = false;
     bool m_hadForcedMoves = false;
     std::optional<Suggestion> m_forcedMoveSuggestion;
-    Engine::Ref<TutorialFinger> m_tutorialFinger;
     int m_gridIndexWhereTutorialShown = -1;
     int m_lastMovesWhereTutorialShown = -1;
     std::int64_t m_previousMovesLeft = -1;

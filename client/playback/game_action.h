@@ -14,6 +14,7 @@
 namespace Dunmere {
 
 class GameActionHandler;
+class GridView;
 
 // Whether the children of an action play one after another or all at once. The parent waits for them in both cases.
 enum class GameActionChildOrder : int { Sequential = 0, Concurrent = 1 };
@@ -31,9 +32,8 @@ public:
     virtual void PreProcess() {} // before anything plays, to regroup what was recorded
     virtual GameActionChildOrder ChildOrder() const { return GameActionChildOrder::Concurrent; }
 
-    // Plays it with its children; a second time throws.
-    Running Run() { return Run(true); }
-    virtual Running Run(bool callDispose);
+    // Plays it once. Without `callDispose` it has to be disposed afterwards.
+    Running Run(bool callDispose = true) { return Play(callDispose); }
     Running RunChildrenAndDispose();
 
     void AddChild(IGameAction& action);
@@ -80,6 +80,10 @@ public:
 
 protected:
     GameActionHandler& Handler() const { return *m_handler; }
+    GridView& Board() const;
+
+    // What an action class replaces. The one here plays the children and then the end; a second time it throws.
+    virtual Running Play(bool callDispose);
     virtual const void* Kind() const = 0; // the same for all objects of one class
 
     virtual bool CallEnd() const { return false; } // `End` also without children
@@ -113,9 +117,11 @@ private:
     bool m_hasRun = false;
 };
 
-// Base of the action class T.
-template<class T> class GameAction : public IGameAction {
+// Base of the action class T, of which that many are made at once.
+template<class T, int instances = 1> class GameAction : public IGameAction {
 public:
+    static constexpr int Instances = instances;
+
     std::string_view Name() const final { return Base::shortTypeName<T>(); }
     static const void* OwnKind() { return &s_kind; }
 

@@ -1,0 +1,181 @@
+#include "client/board_view/grid_view.h"
+
+#include "client/board_view/views/cell_view.h"
+#include "client/board_view/views/expansion_area_view.h"
+#include "client/board_view/views/grid_object_view.h"
+#include "client/framework/ingame_events.h"
+#include "client/framework/screen_utils.h"
+#include "client/framework/ui_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level_ui/hud_objective_list.h"
+#include "client/level_ui/moves_bar.h"
+#include "client/level_ui/score_label.h"
+#include "core/board/level_configuration.h"
+#include "core/board/static_configuration.h"
+#include "engine/drawing/camera.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Layout, places and registries.
+
+namespace Dunmere {
+
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+void GridView::OnStart() {
+    Behaviour::OnStart();
+    Signals::Register<Ingame::GamelogicInitialized>(
+        Ingame::GamelogicInitialized::Listener::of<&GridView::GamelogicInitialized>(this));
+    GamelogicInitialized(GameScene::Instance()->GameStateManager()); // the scene's root has started before
+    m_hudObjectiveList = Dunmere::HudObjectiveList::Instance();
+    m_movesBar = Engine::find<Dunmere::MovesBar>();
+    m_scoreLabel = Engine::find<Dunmere::ScoreLabel>();
+    InitGoalHighlight();
+}
+
+void GridView::OnDestroy() {
+    ResetGoalHighlight();
+    Behaviour::OnDestroy(); // signals forget listeners that are gone
+}
+
+void GridView::GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManager) {
+    m_gameStateManager = gameStateManager;
+    m_slideOffset = 0;
+    Signals::Register<Ingame::RunActionsEnded>(Ingame::RunActionsEnded::Listener::of<&GridView::RunActionsEnded>(this));
+    Signals::Register<Ingame::LevelCompleted>(Ingame::LevelCompleted::Listener::of<&GridView::LevelCompleted>(this));
+    Signals::Register<Ingame::BoosterBlockerViewUpdated>(
+        Ingame::BoosterBlockerViewUpdated::Listener::of<&GridView::BoosterBlockerViewUpdated>(this));
+
+    const Core::GameShared::StaticConfiguration& rules = gameStateManager->StaticConfiguration();
+    m_tileConfigs.clear();
+    for (const auto& config : rules.tiles) m_tileConfigs.emplace(config.type, &config);
+    m_layerConfigs.clear();
+    for (const auto& config : rules.layers) m_layerConfigs.emplace(config.type, &config);
+    m_useScoreObjectives = rules.scoring.useScoreObjectives;
+    m_minScaleScore = std::llround(m_scoreConfig.scoreMinScaleMultiplier);
+    m_maxScaleScore = std::llround(m_scoreConfig.scoreMaxScaleMultiplier);
+    m_minCountScore = std::llround(m_scoreConfig.scoreCountMinMultiplier);
+}
+
+void GridView::RunActionsEnded() {
+    StopLevelCompletedFx();
+    m_lockedTiles.clear();
+}
+
+void GridView::BoosterBlockerViewUpdated(Engine::Ref<BoosterBlockerView> view, bool enabled) {
+    std::erase(m_boosterBlockerViews, view);
+    if (enabled) m_boosterBlockerViews.push_back(view);
+}
+
+void GridView::Resize(int width, int height, bool isSliding) {
+    m_gridWidth = width;
+    m_gridHeight = height;
+    m_isSliding = isSliding;
+    m_gridScale = m_scalingConfig.baseGridScale;
+    if (height < m_scalingConfig.minUnscaledSize) m_gridScale *= float(m_scalingConfig.minUnscaledSize) / float(height);
+    if (height > m_scalingConfig.maxUnscaledSize) m_gridScale *= float(m_scalingConfig.maxUnscaledSize) / float(height);
+
+    const auto& sizes = m_slideDimmingSizes;
+    const auto fitting =
+        std::find_if(sizes.begin(), sizes.end(), [height](const auto& size) { return size.gridHeight == height; });
+    float dimmingSize = (fitting != sizes.end() ? *fitting : sizes.at(0)).dimmingSize;
+
+    // On a screen that is less long than the reference, the board shrinks with its width.
+    const auto background = GameScene::Instance()->LevelBackgroundView();
+    const float aspect = ScreenUtils::AspectRatioCorrectionX();
+    if (aspect < 1) {
+        m_gridScale *= aspect;
+        dimmingSize = (1 - aspect * (1 - 2 * dimmingSize)) * 0.5f;
+        if (background) background->SetTagContent("dimmingBlur", aspect * 0.01f);
+    }
+    if (background) background->SetTagContent("dimmingSize", dimmingSize);
+
+    m_cameraObject = Engine::Camera::main()->object();
+    m_cameraOriginalPosition = m_cameraObject->transform()->localPosition();
+    m_centerPosition = PointToPosition(width - 1, height - 1) * 0.5f;
+    transform()->setLocalPosition(-m_centerPosition * m_gridScale);
+    transform()->setLocalScale({m_gridScale, m_gridScale, 1});
+}
+
+bool GridView::IsOffScreen(int, int y) const {
+    return m_isSliding && (y < m_slideOffset || y >= m_slideOffset + LevelConfig().visibleHeight);
+}
+
+GridView::Vector3 GridView::VisibleCenter() const {
+    return m_centerPosition + Vector3(0, m_isSliding ? m_cellSize * float(m_slideOffset) : 0);
+}
+
+const Core::GameShared::LevelConfiguration& GridView::LevelConfig() const {
+    return m_gameStateManager->LevelConfiguration();
+}
+
+int GridView::GetSortingOrder(const GridObjectView& view) {
+    return GetSortingOrder(view.Position().x, view.Position().y);
+}
+
+void GridView::UpdateSortingOrder(GridObjectView& view) { view.SetSortingOrder(0); }
+
+const std::vector<Engine::Ref<ElementView>>& GridView::ElementsAt(int x, int y) const {
+    static const std::vector<Engine::Ref<ElementView>> none;
+    const auto found = m_elementsByCell.find(PointToCellIndex(x, y));
+    return found != m_elementsByCell.end() ? found->second : none;
+}
+
+void GridView::ElementMoved(Engine::Ref<ElementView> view, std::optional<Point> oldPosition,
+                            std::optional<Point> newPosition) {
+    if (oldPosition) {
+        const auto from = m_elementsByCell.find(PointToCellIndex(*oldPosition));
+        if (from != m_elementsByCell.end()) std::erase(from->second, view);
+    }
+    if (newPosition) {
+        auto& to = m_elementsByCell[PointToCellIndex(*newPosition)];
+        if (std::find(to.begin(), to.end(), view) == to.end()) to.push_back(view);
+    }
+    OnElementViewMoved.fire(view, oldPosition, newPosition);
+}
+
+Engine::Ref<CellView> GridView::GetCellView(int x, int y) const {
+    const auto found = m_cells.find(PointToCellIndex(x, y));
+    return found != m_cells.end() ? found->second : nullptr;
+}
+
+const std::vector<Engine::Ref<ExpansionAreaView>>* GridView::GetExpansionAreaViews(const ExpansionArea& area) const {
+    for (const auto& [key, views] : m_expansionAreaViews) {
+        if (key == area) return &views;
+    }
+    return nullptr;
+}
+
+const std::vector<Engine::Ref<ExpansionAreaView>>* GridView::GetExpansionAreaViews(int x, int y) const {
+    for (const auto& [area, views] : m_expansionAreaViews) {
+        const bool covers =
+            std::any_of(views.begin(), views.end(), [&](const auto& view) { return view->Position() == Point(x, y); });
+        if (covers) return &views;
+    }
+    return nullptr;
+}
+
+Engine::Ref<HudObjectiveItem> GridView::GetObjectiveItem(ObjectiveType type) const {
+    if (const auto item = m_hudObjectiveList ? m_hudObjectiveList->GetObjectiveItem(type) : nullptr) return item;
+    for (const auto& [area, views] : m_expansionAreaViews) {
+        for (const auto& objective : area->objectives) {
+            if (objective.type == type) return views.front()->GetObjectiveItem(type);
+        }
+    }
+    return nullptr;
+}
+
+void GridView::LockTile(int id) {
+    m_lockedTiles.insert(id);
+    OnTileLocked.fire(id);
+}
+
+void GridView::SetCellSelected(int x, int y, bool selected, CellSelectionSprite sprite,
+                               Engine::Ref<Engine::Material> material) {
+    if (const auto cell = GetCellView(x, y)) cell->SetSelected(selected, sprite, material);
+}
+
+} // namespace Dunmere

@@ -1,0 +1,318 @@
+#include "client/board_view/grid_blueprint_mapping.h"
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/cell_view.h"
+#include "client/board_view/views/expansion_area_view.h"
+#include "client/board_view/views/layer_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/board_view/visuals/visuals.h"
+#include "client/framework/scene_object_extensions.h"
+#include "client/level/data/game_data.h"
+#include "client/level/game_state_manager.h"
+#include "client/piece_visuals/booster_blocker_view.h"
+#include "client/piece_visuals/conveyor_view.h"
+#include "client/piece_visuals/meta_collectible_visuals.h"
+#include "core/board/cell.h"
+#include "core/board/grid.h"
+#include "core/mechanics/conveyor_belt.h"
+
+#include <stdexcept>
+
+// Makes and removes the views of the board. All of them come from pools.
+
+namespace Dunmere {
+
+using Kesmar::SceneObjectPool;
+
+template<class Map, class Key, class Value> static void Register(Map& map, const Key& key, const Value& value) {
+    if (!map.emplace(key, value).second) throw std::logic_error("A view is registered twice: " + std::to_string(key));
+}
+
+template<class T> Engine::Ref<T> GridView::NewElementView(SceneObject blueprint, Vector3 position) {
+    const SceneObject instance = SceneObjectPool::New(blueprint);
+    const auto place = instance->transform();
+    place->setParent(m_gridParent);
+    place->setLocalPosition(position);
+    place->setLocalScale({1, 1, 1});
+    place->setLocalAngles({});
+    return instance->get<T>();
+}
+
+template<class T, class Config>
+Engine::Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point position, int hitPoints,
+                                           int objectiveValue, int childObjectiveValue, bool addToGrid,
+                                           const VisualsBlueprints* visuals, const Config* config) {
+    const Engine::Ref<T> view = NewElementView<T>(blueprint, PointToPosition(position));
+    if (addToGrid) Register(m_gridObjects, id, view->object());
+    view->object()->setName("[" + std::to_string(id) + "] " + std::string(Base::shortTypeName<T>()));
+    view->id = id;
+    view->SetIsOnGrid(addToGrid);
+    view->Init(this);
+    view->SetObjectiveValue(objectiveValue);
+    view->SetChildObjectiveValue(childObjectiveValue);
+    if (visuals) {
+        for (const Engine::Ref<Visuals>& look : *visuals) view->AddVisuals(look);
+    }
+    view->SetHitPoints(hitPoints);
+    view->SetPosition(position);
+    view->SetConfig(config);
+    UpdateSortingOrder(*view);
+    return view;
+}
+
+Engine::Ref<TileView> GridView::CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias,
+                                               MatchGroup group, Point position, int hitPoints, int objectiveValue,
+                                               int childObjectiveValue, bool isBoosterBlocker, bool addToGrid) {
+    const auto data = Data::GameData::Get()->staticConfig->GetTileData(groupedTile->type);
+    const auto view = NewGridObjectView<TileView>(
+        data->View()->object(), id, position, hitPoints, objectiveValue, childObjectiveValue, addToGrid,
+        GetTileVisuals(groupedTile->type, group), GetConfig(groupedTile->type));
+    view->SetTile(groupedTile, objectiveAlias, group);
+    if (isBoosterBlocker) Kesmar::GetOrAddComponent<BoosterBlockerView>(view->object());
+    view->SetSortingOrder(0);
+    view->PostInit(group);
+    if (addToGrid) OnTileViewCreated.fire(view);
+    return view;
+}
+
+Engine::Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
+                                                 int hitPoints, int objectiveValue, int indexInCell, bool addToGrid) {
+    const auto data = Data::GameData::Get()->staticConfig->GetLayerData(type);
+    const auto view = NewGridObjectView<LayerView>(data->View()->object(), id, position, hitPoints, objectiveValue, 0,
+                                                   addToGrid, GetLayerVisuals(type), GetConfig(type));
+    view->SetLayer(type, objectiveAlias, indexInCell);
+    view->SetSortingOrder(0);
+    view->PostInit(MatchGroup::None);
+    if (addToGrid) OnLayerViewCreated.fire(view);
+    return view;
+}
+
+void GridView::DestroyGridObjectView(int id) {
+    const auto view = GetGridObjectView<GridObjectView>(id);
+    if (!view) return;
+    ElementMoved(view, view->Position(), {});
+    view->Dispose(false);
+    if (const auto blocker = view->get<BoosterBlockerView>()) Engine::destroy(blocker);
+    m_gridObjects.erase(id);
+    SceneObjectPool::Dispose(view->object());
+}
+
+Engine::Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup) {
+    const auto view =
+        NewElementView<CellView>(m_blueprintMapping->FindCellBlueprint(exists), PointToPosition(position));
+    m_cellObjects.push_back(view->object());
+    view->Init(this);
+    view->SetCell(position, exists, spawnerGroup);
+    view->SetRescueExit(isRescueExit);
+    view->transform()->setLocalPosition(PointToPosition(position) + Vector3(0, 0, CELL_Z));
+    Register(m_cells, PointToCellIndex(position), view);
+    view->PostInit(MatchGroup::None);
+    return view;
+}
+
+void GridView::DestroyCellView(Point position) {
+    const auto found = m_cells.find(PointToCellIndex(position));
+    if (found == m_cells.end()) return;
+    const SceneObject object = found->second->object();
+    SceneObjectPool::Dispose(object);
+    std::erase(m_cellObjects, object);
+    m_cells.erase(found);
+}
+
+void GridView::CreateGridFrame(bool openTop, bool openBottom) {
+    CreateGridFrame(*m_gameStateManager->GetGridCopy(), openTop, openBottom);
+}
+
+void GridView::CreateGridFrame(const Core::GameShared::Grid& grid, bool openTop, bool openBottom) {
+    const auto exists = [this](int x, int y) {
+        const auto cell = GetCellView(x, y);
+        return cell && cell->Exists();
+    };
+    for (const auto& [index, cell] : m_cells) {
+        const auto [x, y] = CellIndexToPoint(index);
+        const bool top = openTop && y + 1 == grid.m_height;
+        const bool bottom = openBottom && y == 0;
+        cell->SetBorder({exists(x - 1, y + 1) || top, exists(x, y + 1) || top, exists(x + 1, y + 1) || top,
+                         exists(x - 1, y), exists(x + 1, y), exists(x - 1, y - 1) || bottom, exists(x, y - 1) || bottom,
+                         exists(x + 1, y - 1) || bottom});
+    }
+}
+
+void GridView::CreateExpansionAreaView(const ExpansionArea& area) {
+    if (GetExpansionAreaViews(area)) throw std::logic_error("An area is registered twice");
+    std::vector<Point> points;
+    for (const int index : area->area) points.push_back(CellIndexToPoint(index));
+    auto& views = m_expansionAreaViews.emplace_back(area, std::vector<Engine::Ref<ExpansionAreaView>>()).second;
+    for (const Point point : points) {
+        const auto view =
+            NewElementView<ExpansionAreaView>(m_blueprintMapping->GetExpansionAreaView(), PointToPosition(point));
+        view->Init(this);
+        view->SetPosition(point);
+        view->SetExpansionArea(this, points, area->objectives, point);
+        view->PostInit(MatchGroup::None);
+        views.push_back(view);
+    }
+}
+
+void GridView::DestroyExpansionAreaView(const ExpansionArea& area) {
+    const auto* views = GetExpansionAreaViews(area);
+    if (!views) return;
+    for (const auto& view : *views) {
+        view->Dispose(false);
+        SceneObjectPool::Dispose(view->object());
+    }
+    std::erase_if(m_expansionAreaViews, [&](const auto& entry) { return entry.first == area; });
+}
+
+void GridView::DestroyConveyorBelts(bool immediate) {
+    if (!m_conveyors) return;
+    for (const ConveyorViewGroup& group : *m_conveyors) {
+        for (const auto& view : group.views) SceneObjectPool::Dispose(view->object(), immediate);
+        for (const auto& end : {group.input, group.output}) {
+            if (end) SceneObjectPool::Dispose(end->object(), immediate);
+        }
+    }
+    m_conveyors.reset();
+}
+
+void GridView::CreateConveyorBelts(const Core::GameShared::GenericList<ConveyorBelt>* belts) {
+    DestroyConveyorBelts(false);
+    if (!belts) return;
+    m_conveyors.emplace();
+    for (const ConveyorBelt& belt : *belts) m_conveyors->push_back(CreateConveyor(belt));
+}
+
+GridView::ConveyorViewGroup GridView::CreateConveyor(const ConveyorBelt& belt) {
+    ConveyorViewGroup group{.id = belt.id};
+    for (const ConveyorBelt::FlowTile& tile : belt.flowTiles) {
+        const float depth = 10 * float(tile.y) + CONVEYOR_Z - float(tile.x);
+        const auto view = NewElementView<ConveyorView>(m_blueprintMapping->FindConveyorBeltBlueprint(tile),
+                                                       PointToPosition(tile.x, tile.y) + Vector3(0, 0, depth));
+        view->Init(this);
+        view->PostInit(MatchGroup::None);
+        view->SetPosition({tile.x, tile.y});
+        group.views.push_back(view);
+    }
+    const auto makeEnd = [this](SceneObject blueprint, Point point) -> Engine::Ref<ElementView> {
+        const auto view =
+            NewElementView<ElementView>(blueprint, PointToPosition(point) + Vector3(0, 0, CONVEYOR_Z + float(point.y)));
+        view->Init(this);
+        view->PostInit(MatchGroup::None);
+        view->Sorting().order = GetSortingOrder(point.x, point.y) + 99;
+        view->SetPosition(point);
+        view->ApplySortingToChildRenderers();
+        return view;
+    };
+    if (belt.HasEntry()) {
+        group.input = makeEnd(m_blueprintMapping->FindConveyorBeltInputBlueprint(belt.flowTiles[0], belt.warpIn),
+                              belt.warpIn->point);
+    }
+    if (belt.HasExit()) {
+        const auto& last = belt.flowTiles[belt.flowTiles.Count() - 1];
+        group.output =
+            makeEnd(m_blueprintMapping->FindConveyorBeltOutputBlueprint(last, belt.warpOut), belt.warpOut->point);
+    }
+    return group;
+}
+
+void GridView::CreateMetaCollectible(int id, const std::string& type, std::int64_t) {
+    const auto view = GetGridObjectView<GridObjectView>(id);
+    if (!view) {
+        return Engine::Log::error("Cannot add a meta collectible to a non-existent object: " + std::to_string(id));
+    }
+    const auto blueprint = m_blueprintMapping->FindMetaCollectibleVisualsBlueprint(type);
+    if (!blueprint) return Engine::Log::error("Missing meta collectible visuals: " + type);
+    Engine::as<MetaCollectibleVisuals>(view->AddVisuals(blueprint))->SetType(type);
+    view->SetSortingOrder(0);
+}
+
+void GridView::DestroyMetaCollectible(int id, const std::string& type) {
+    const auto view = GetGridObjectView<GridObjectView>(id);
+    if (!view) {
+        return Engine::Log::error("Cannot destroy a meta collectible from a non-existent object: " +
+                                  std::to_string(id));
+    }
+    const auto isIt = [&type](const Engine::Ref<Visuals>& visuals) {
+        const auto collectible = Engine::as<MetaCollectibleVisuals>(visuals);
+        return collectible && collectible->Type() == type;
+    };
+    view->DisposeVisuals(isIt, true);
+}
+
+void GridView::PreLoad() { SceneObjectPool::PreLoad(m_preloads); }
+
+bool GridView::PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Engine::Ref<TileView>& view) {
+    view = nullptr;
+    const auto data = Data::GameData::Get()->staticConfig->GetTileData(groupedTile.type);
+    if (!data || !data->View()) return false;
+
+    bool isNew = !SceneObjectPool::HasInstances(data->View()->object());
+    view = SceneObjectPool::New(data->View()->object())->get<TileView>();
+    view->Init(this);
+    if (const VisualsBlueprints* looks = GetTileVisuals(groupedTile.type, MatchGroup::None)) {
+        for (const Engine::Ref<Visuals>& look : *looks) {
+            isNew = isNew || !SceneObjectPool::HasInstances(look->object());
+            view->AddVisuals(look);
+        }
+    }
+    view->object()->setActive(false);
+    return isNew;
+}
+
+void GridView::FreePreLoaded(Engine::Ref<TileView> view) {
+    view->Dispose(true);
+    SceneObjectPool::Dispose(view->object(), true);
+}
+
+void GridView::Clear() {
+    Engine::Tweens::cancelAll(object());
+    for (const auto& [id, object] : std::exchange(m_gridObjects, {})) {
+        object->get<GridObjectView>()->Dispose(true);
+        SceneObjectPool::Dispose(object, true);
+    }
+    m_elementsByCell.clear();
+    for (const auto& [area, views] : std::exchange(m_expansionAreaViews, {})) {
+        for (const auto& view : views) Engine::destroy(view->object());
+    }
+    m_lockedTiles.clear();
+    m_elevationTweens.clear();
+    m_objectiveTweens.clear();
+    if (m_cameraObject) m_cameraObject->transform()->setLocalPosition(m_cameraOriginalPosition);
+    ClearGrid();
+}
+
+void GridView::ClearGrid() {
+    for (const SceneObject& cell : std::exchange(m_cellObjects, {})) {
+        cell->get<ElementView>()->Dispose(false);
+        SceneObjectPool::Dispose(cell, true);
+    }
+    m_cells.clear();
+    DestroyConveyorBelts(true);
+    for (const auto& [area, views] : std::exchange(m_expansionAreaViews, {})) {
+        for (const auto& view : views) {
+            view->Dispose(true);
+            SceneObjectPool::Dispose(view->object(), true);
+        }
+    }
+}
+
+const GridView::VisualsBlueprints* GridView::GetTileVisuals(TileType type, MatchGroup group) const {
+    const auto data = Data::GameData::Get()->staticConfig->GetTileData(type);
+    return data ? data->GetTileVisuals(group) : nullptr;
+}
+
+const GridView::VisualsBlueprints* GridView::GetLayerVisuals(LayerType type) const {
+    const auto data = Data::GameData::Get()->staticConfig->GetLayerData(type);
+    return data ? &data->Visuals() : nullptr;
+}
+
+const GridView::GridObjectConfig* GridView::GetConfig(TileType type) const {
+    const auto found = m_tileConfigs.find(type);
+    return found != m_tileConfigs.end() ? found->second : nullptr;
+}
+
+const GridView::GridObjectConfig* GridView::GetConfig(LayerType type) const {
+    const auto found = m_layerConfigs.find(type);
+    return found != m_layerConfigs.end() ? found->second : nullptr;
+}
+
+} // namespace Dunmere

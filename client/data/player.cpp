@@ -1,0 +1,47 @@
+#include "client/data/player.h"
+
+#include "client/data/offline_meta_game_state.h"
+#include "client/framework/game_events.h"
+#include "client/level/data/game_data.h"
+#include "core/board/level_configuration.h"
+#include "core/meta/level_flow_handler.h"
+#include "core/meta/meta_game_logger.h"
+
+namespace Dunmere {
+
+void Player::OnAwake() {
+    const auto gameData = Data::GameData::Get();
+    m_masterConfig = gameData->GetMasterConfiguration();
+    m_state = std::make_shared<OfflineMetaGameState>(m_masterConfig);
+    m_state->Init();
+    m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), nullptr);
+    if (!m_metaGame->IsPlayerInitialized()) m_metaGame->InitPlayer();
+    m_metaGame->StartSession();
+}
+
+Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return m_state->HardIAPFinder(); }
+
+int Player::CurrentLevelDifficulty() const {
+    using Core::GameShared::LevelDifficultyLabel;
+    const auto level = m_state->LoadLevel(
+        Core::GameShared::LevelId::Make(Core::GameShared::LevelPackOrderId::Saga, CurrentLevelNumber() - 1));
+    const auto label = level ? LevelDifficultyLabel(level->difficultyLabel) : LevelDifficultyLabel::None;
+    return label == LevelDifficultyLabel::Hard ? 2 : label == LevelDifficultyLabel::Extreme ? 3 : 0;
+}
+
+Player::LevelResults Player::LevelCompleted(IMetaGameLevelFlowHandler& levelFlow,
+                                            const Core::GameShared::Gamelogic* gamelogic) {
+    const LevelResults results = m_metaGame->LevelCompleted(levelFlow, gamelogic);
+    Save();
+    Kesmar::Signals::Fire<GameEvents::ProgressIncreased>();
+    return results;
+}
+
+bool Player::SetHighscore(const std::string& levelName, std::int64_t score) {
+    std::int64_t& highscore = m_highscores[levelName];
+    if (score <= highscore) return false;
+    highscore = score;
+    return true;
+}
+
+} // namespace Dunmere

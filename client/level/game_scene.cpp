@@ -1,0 +1,282 @@
+#include "client/level/game_scene.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/data/player.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/ingame_events.h"
+#include "client/framework/screen_utils.h"
+#include "client/framework/ui_view.h"
+#include "client/level/data/game_data.h"
+#include "client/level/grid_input.h"
+#include "client/level/level_state_manager.h"
+#include "client/level_ui/level_hud.h"
+#include "client/level_ui/level_number_badge.h"
+#include "client/level_ui/level_objectives_banner.h"
+#include "client/level_ui/power_up_button_view.h"
+#include "client/level_ui/power_up_info_tooltip.h"
+#include "client/online/scene_manager.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/level_configuration.h"
+#include "engine/device/screen.h"
+#include "engine/input/input.h"
+#include "engine/interface/image.h"
+#include "engine/interface/layout_groups.h"
+#include "engine/loop/random.h"
+
+namespace Dunmere {
+
+using Kesmar::Co;
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+static constexpr const char* GameStartLock = "GameView_GameStart";
+
+void GameScene::OnAwake() {
+    Engine::Tweens::cancelAll();
+    *s_instance = this;
+    SceneView::OnAwake();
+    m_data = GetSceneData<Data>();
+    if (!m_data) m_data = std::make_shared<Data>();
+
+    Signals::Register<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&GameScene::LevelLoaded>(this));
+    Signals::Register<Ingame::PowerUpClickedOutsideGrid>(
+        Ingame::PowerUpClickedOutsideGrid::Listener::of<&GameScene::UnselectPowerUp>(this));
+
+    CreateBackground();
+    CreateGridView();
+    CreateStateManager();
+    CreateActionHandler();
+    CreatePowerUpButtons();
+    SetInputLock(GameStartLock);
+}
+
+void GameScene::OnDestroy() {
+    *s_instance = nullptr;
+    Signals::Unregister<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&GameScene::LevelLoaded>(this));
+    Signals::Unregister<Ingame::PowerUpClickedOutsideGrid>(
+        Ingame::PowerUpClickedOutsideGrid::Listener::of<&GameScene::UnselectPowerUp>(this));
+    SceneView::OnDestroy();
+}
+
+void GameScene::CreateBackground() {
+    if (!m_episodeBackgrounds.empty()) {
+        m_generatedBackgroundTexture =
+            m_episodeBackgrounds[std::size_t(Engine::Random::range(0, int(m_episodeBackgrounds.size())))];
+    }
+    const auto background = Engine::instantiate(m_blueprints.levelBackground, m_levelBackgroundRoot);
+    background->transform()->setLocalPosition({});
+    m_levelBackgroundView = background->get<Kesmar::UI::UIView>();
+    if (m_levelBackgroundView && m_generatedBackgroundTexture) {
+        m_levelBackgroundView->SetTagContent("texture", m_generatedBackgroundTexture);
+        m_levelBackgroundView->SetTagContent("color", Engine::Colour());
+    }
+}
+
+void GameScene::CreateGridView() {
+    m_gridView = Engine::instantiate(m_blueprints.gridView);
+    m_gridView->transform()->setParent(transform());
+    m_gridView->SetGridParent(m_gridView->transform());
+    m_gridInput = m_gridView->get<Dunmere::GridInput>();
+}
+
+void GameScene::CreateStateManager() {
+    const auto manager = object()->add<LevelStateManager>();
+    if (m_data->levelType != Dunmere::LevelType::Normal) throw std::runtime_error("Invalid level type");
+    manager->SetData(m_data->levelData);
+    m_gameStateManager = manager;
+    if (!m_levelBackgroundView) return;
+
+    const bool isSliding =
+        m_data->levelData && m_data->levelData->levelConfig && m_data->levelData->levelConfig->visibleHeight > 0;
+    m_levelBackgroundView->SetTagContent("isSliding", isSliding);
+    m_levelBackgroundView->SetTagContent("fadeAlpha", 1.f);
+    m_levelBackgroundView->SetTagContent("fadeTop", 1.f);
+    m_levelBackgroundView->SetTagContent("fadeBottom", 0.f);
+    const bool isLong = ScreenUtils::AspectRatio() > ScreenUtils::ReferenceAspectRatio + 0.05f;
+    m_levelBackgroundView->SetTagContent("sideCropAmount", isLong ? 0.14f : 0.1f);
+}
+
+void GameScene::CreateActionHandler() {
+    m_gameActionHandler = Engine::make("GameActionHandler", transform())->add<Dunmere::GameActionHandler>();
+}
+
+void GameScene::CreatePowerUpButtons() {
+    m_powerUpHighlightDimming->setActive(false);
+    m_objectivesRoot->setActive(true);
+    for (const auto& config : Dunmere::Data::GameData::Get()->GetStaticConfiguration()->powerUps) {
+        Engine::instantiate(m_blueprints.powerUpButton, m_powerUpButtonRoot)->SetPowerUp(config, this);
+    }
+}
+
+void GameScene::OnStart() {
+    SceneView::OnStart();
+    GameTimeManager::PreWarm();
+    Player::PreWarm();
+    InitLevel(); // the login is over: nobody logs in yet
+}
+
+void GameScene::InitLevel() {
+    m_gameStateManager->Init();
+    m_gridInput->Init();
+    if (m_levelNumberBadge) m_levelNumberBadge->UpdateValue();
+}
+
+void GameScene::LevelLoaded() {
+    SceneLoaded();
+    m_uiManager->ShowSideHUD(true);
+}
+
+void GameScene::SceneStart() {
+    SceneView::SceneStart();
+    m_isSceneStarted = true;
+}
+
+void GameScene::ShowCoinBar(bool show) { m_uiManager->SetCoinBar(show); }
+void GameScene::ShowEnergyBar(bool show) { m_uiManager->SetEnergyBar(show); }
+
+void GameScene::SetInputLock(const std::string& lockerTag) {
+    m_inputLocks.insert(lockerTag);
+    SetButtonsInteractable(!IsInputLocked());
+}
+
+void GameScene::RemoveInputLock(const std::string& lockerTag) {
+    m_inputLocks.erase(lockerTag);
+    SetButtonsInteractable(!IsInputLocked());
+}
+
+void GameScene::SetButtonsInteractable(bool value) {
+    const auto& gamelogic = m_gameStateManager->Gamelogic();
+    m_gridInput->SetInputEnabled(value && gamelogic && gamelogic->MovesMade() >= 0);
+    for (const auto& group : m_inputLockGroups) group->isInteractable = value;
+}
+
+void GameScene::OpenButtons() {
+    for (const auto& group : m_inputLockGroups) group->isInteractable = true;
+}
+
+GameScene::Task GameScene::TransitionIn() { return Kesmar::RunCoroutine(object(), CoTransitionIn()); }
+
+Kesmar::Task GameScene::CoTransitionIn() {
+    if (m_data->cheatCompleteResults) {
+        m_hasTransitionedOut = true;
+        co_return;
+    }
+    while (!m_isSceneStarted) co_yield nullptr;
+    for (const auto& group : m_hudCanvasGroups) group->object()->setActive(true);
+    const Task banner = TryShowObjectivesBanner();
+    if (!banner && !m_gameStateManager->IsRunningInputs()) HideObjectivesBanner();
+    co_yield Co::WaitOrContinue(banner);
+}
+
+Engine::Ref<LevelObjectivesBanner> GameScene::MakeBanner() {
+    return Engine::instantiate(m_blueprints.levelObjectivesBlueprint, m_hudCanvas->transform());
+}
+
+GameScene::Task GameScene::TryShowObjectivesBanner() {
+    if (m_gameStateManager->IsRunningInputs()) return nullptr;
+    m_objectivesBanner = MakeBanner();
+    m_objectivesBanner->ShowObjectivesBanner();
+    return Kesmar::Invoke(
+        object(), [self = Engine::Ref<GameScene>(this)] { self->HideObjectivesBanner(); }, 2);
+}
+
+void GameScene::HideObjectivesBanner() {
+    TryHideObjectivesBanner();
+    RemoveInputLock(GameStartLock);
+    m_gameStateManager->ObjectiveBannerHiding();
+    Signals::Fire<Ingame::HideObjectivesBanner>();
+}
+
+void GameScene::TryHideObjectivesBanner() {
+    if (m_objectivesBanner) m_objectivesBanner->HideObjectivesBanner(nullptr);
+}
+
+GameScene::Task GameScene::ShowLevelCompletedBanner() {
+    return RunGameUICoroutine(object(), CoShowLevelCompletedBanner());
+}
+
+Kesmar::Task GameScene::CoShowLevelCompletedBanner() {
+    m_objectivesBanner = MakeBanner();
+    m_objectivesBanner->SetLevelComplete();
+    m_objectivesBanner->ShowObjectivesBanner();
+    co_yield Co::Wait(0.5f);
+    const auto isTouched = [] { return Engine::Input::pointerWentDown(); };
+    co_yield Co::WaitUntil(isTouched, 1.5f);
+
+    const auto coins = std::make_shared<Task>();
+    m_objectivesBanner->HideObjectivesBanner([self = Engine::Ref<GameScene>(this), coins] {
+        *coins = RunGameUICoroutine(self->object(), self->CoShowTapToSkip());
+    });
+    while (m_objectivesBanner) co_yield nullptr;
+    co_yield Co::WaitOrContinue(*coins);
+}
+
+Kesmar::Task GameScene::CoShowTapToSkip() {
+    co_yield nullptr;
+    m_uiManager->SetLevelCompletedTapToSkipVisible(true);
+}
+
+GameScene::Task GameScene::TransitionOut() {
+    if (std::exchange(m_hasTransitionedOut, true)) return nullptr;
+    return Kesmar::RunCoroutine(object(), CoTransitionOut());
+}
+
+Kesmar::Task GameScene::CoTransitionOut() {
+    const Task board = Kesmar::RunCoroutine(object(), m_gameStateManager->CoTransitionOutGame());
+    m_uiManager->ShowSideHUD(false);
+    for (const auto& group : m_hudCanvasGroups) {
+        group->isInteractable = false;
+        Engine::Tween::alpha(group, 0, 0.25f)
+            .ease(Engine::Ease::OutSine)
+            .on(GameTimeManager::DefaultClock())
+            .onEnd([group] { group->object()->setActive(false); });
+    }
+    co_yield Co::WaitOrContinue(board);
+    m_uiManager->SetLevelCompletedTapToSkipVisible(false);
+}
+
+void GameScene::SkipLevelCompletion() {
+    m_hasTransitionedOut = true;
+    m_hasSkippedLevelComplete = true;
+    m_uiManager->SetLevelCompletedTapToSkipVisible(false);
+    m_uiManager->ShowSideHUD(false);
+    Kesmar::StopAllCoroutines(m_gridView->object());
+    m_gridView->object()->setActive(false);
+    m_gameActionHandler->Reset();
+    for (const auto& group : m_hudCanvasGroups) group->object()->setActive(false);
+    Engine::Log::info("SKIP");
+}
+
+void GameScene::SetPowerUpHighlightDimmingVisible(bool visible, Engine::Ref<Dunmere::Data::PowerUpData> data) {
+    m_powerUpHighlightDimming->setActive(visible);
+    m_objectivesRoot->setActive(!visible);
+    m_hudCanvas->setSortingLayer(visible ? "GridUIBackground" : "GridUI");
+    const auto slidingTag = m_levelBackgroundView ? m_levelBackgroundView->FindTag("isSliding") : nullptr;
+    if (const auto image = slidingTag ? slidingTag->get<Engine::RawImage>() : nullptr) {
+        const float brightness = visible ? m_dimmingImage->colour().a : 1;
+        image->setColour({brightness, brightness, brightness, 1});
+    }
+    if (data) m_powerUpInfoTooltip->SetPowerUp(data);
+}
+
+void GameScene::UnselectPowerUp() {
+    if (!m_powerUpHighlightDimming->isActiveSelf() || m_gameStateManager->IsPowerUpTutorialActive()) return;
+    Signals::Fire<Ingame::PowerUpSelected>(Core::GameShared::PowerUpType::None);
+    SetPowerUpHighlightDimmingVisible(false, nullptr);
+}
+
+static bool HasCheats(const char* what) {
+    const BuildInfo* build = BuildInfo::Get();
+    if (build && build->cheats) return true;
+    Engine::Log::warning(std::string(what) + " needs a build with cheats");
+    return false;
+}
+
+void GameScene::ReloadScene() {
+    if (HasCheats("ReloadScene")) SceneManager::LoadScene<GameScene>(m_data);
+}
+
+void GameScene::OpenCheats() { HasCheats("OpenCheats"); }
+
+} // namespace Dunmere

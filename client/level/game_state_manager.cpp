@@ -1,0 +1,345 @@
+#include "client/level/game_state_manager.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/data/player.h"
+#include "client/framework/build_info.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_events.h"
+#include "client/framework/ingame_events.h"
+#include "client/level/data/game_data.h"
+#include "client/level/game_scene.h"
+#include "client/level/grid_input.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/enum_text.h"
+#include "core/board/grid.h"
+#include "core/board/level_configuration.h"
+#include "core/mechanics/booster_types.h"
+#include "core/rules/economy.h"
+#include "core/rules/end_condition.h"
+#include "core/rules/forced_move.h"
+#include "engine/loop/time.h"
+
+namespace Dunmere {
+
+using Core::GameShared::MasterConfiguration;
+using Kesmar::Co;
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+GameStateManager::GameStateManager() = default;
+GameStateManager::~GameStateManager() = default;
+
+void GameStateManager::Init() {
+    Core::GameShared::DebugUtil::loggingEnabled = false;
+    SetInputEnabled(false, INPUT_LOCK_TAG);
+    GameTimeManager::Reset();
+
+    using Self = GameStateManager;
+    Signals::Register<Ingame::RunActionsStarted>(
+        Ingame::RunActionsStarted::Listener::of<&Self::RunActionsStarted>(this));
+    Signals::Register<Ingame::RunActionsEnded>(Ingame::RunActionsEnded::Listener::of<&Self::RunActionsEnded>(this));
+    Signals::Register<Ingame::LevelCompleted>(Ingame::LevelCompleted::Listener::of<&Self::LevelCompleteStarted>(this));
+    Signals::Register<GameEvents::SceneStarted>(GameEvents::SceneStarted::Listener::of<&Self::SceneStart>(this));
+    Signals::Register<Ingame::SwapStarted>(Ingame::SwapStarted::Listener::of<&Self::SwapStart>(this));
+    Signals::Register<Ingame::SwapCanceled>(Ingame::SwapCanceled::Listener::of<&Self::SwapCancel>(this));
+
+    const Engine::Ref<GameStateManager> self = this;
+    Kesmar::Invoke(
+        object(), [self] { self->SuggestMove(); }, 1, GameTimeManager::GameUIClock());
+}
+
+void GameStateManager::OnDestroy() {
+    // Signals forget listeners that are gone.
+    if (Player::IsInstantiated()) Player::Instance()->LastLevelInputLog = std::make_shared<InputLog>(m_inputLog);
+    if (m_gamelogic) m_gamelogic->Dispose();
+    GameTimeManager::Reset();
+    Behaviour::OnDestroy();
+}
+
+// What a log needs to be played again with the same rules.
+static std::shared_ptr<const MasterConfiguration> Trimmed(const MasterConfiguration& master) {
+    auto trimmed = std::make_shared<MasterConfiguration>();
+    trimmed->version = master.version;
+    trimmed->timestamp = master.timestamp;
+    trimmed->staticConfig = master.staticConfig;
+    trimmed->economyConfig = master.economyConfig;
+    trimmed->clientConfig.core = master.clientConfig.core;
+    return trimmed;
+}
+
+void GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
+                                     const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride,
+                                     IMetaGameInventory* inventoryOverride) {
+    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Engine::Ref<Player> player = Player::Instance();
+    m_hasFailed = false;
+    m_playbackWaitForStep = 0;
+    SetActivePowerUp(nullptr);
+
+    if (!m_actionHandler) m_actionHandler = scene->GameActionHandler();
+    m_inputLog.sessionConfig = sessionConfig;
+    m_inputLog.levelConfig = levelConfig;
+    m_inputLog.masterConfig = Trimmed(masterConfigOverride ? *masterConfigOverride : *player->MasterConfig());
+
+    const int visibleHeight = levelConfig->visibleHeight;
+    scene->GridView()->Resize(levelConfig->width, visibleHeight > 0 ? visibleHeight : levelConfig->height,
+                              visibleHeight > 0);
+
+    // The engine reads all of this for as long as it lives, and it may outlive this scene.
+    struct Play {
+        LevelConfig level;
+        SessionConfiguration session;
+        LuckConfiguration luck;
+        MasterConfig master;
+        std::shared_ptr<Core::GameShared::MetaGame> metaGame;
+        std::unique_ptr<Core::GameShared::Gamelogic> gamelogic;
+    };
+    const auto play = std::make_shared<Play>();
+    play->level = levelConfig;
+    play->session = sessionConfig;
+    play->luck = luckConfig;
+    play->master = masterConfigOverride ? masterConfigOverride : player->MasterConfig();
+    play->metaGame = player->GetMetaGame();
+    play->gamelogic = Core::GameShared::Gamelogic::Create(
+        player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck, &play->master->clientConfig.core,
+        play->session, *play->level, m_actionHandler.get(), m_actionHandler.get(),
+        inventoryOverride ? inventoryOverride : play->metaGame.get(), &player->HardIAPFinder());
+    m_gamelogic = {play, play->gamelogic.get()};
+
+    m_pendingCommands.clear();
+    m_initialized = true;
+    Signals::Fire<Ingame::GamelogicInitialized>(Engine::Ref<GameStateManager>(this));
+}
+
+void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
+    if (enabled && !m_isRunningInputs) {
+        GameScene::Instance()->RemoveInputLock(tag);
+    } else {
+        GameScene::Instance()->SetInputLock(tag);
+    }
+}
+
+void GameStateManager::Move(Point from, Point to) {
+    auto& locked = GameScene::Instance()->GridView()->LockedTiles();
+    locked.insert(GetTileId(from));
+    locked.insert(GetTileId(to));
+    RunOrKeep(std::make_shared<Core::GameShared::MoveCommand>(from.x, from.y, to.x, to.y));
+}
+
+void GameStateManager::TriggerTile(Point point) {
+    GameScene::Instance()->GridView()->LockedTiles().insert(GetTileId(point));
+    RunOrKeep(std::make_shared<Core::GameShared::TriggerTileCommand>(point.x, point.y));
+}
+
+void GameStateManager::HardIAPPurchased(const std::string& id) {
+    RunOrKeep(std::make_shared<Core::GameShared::HardIAPPurchasedCommand>(id));
+}
+
+void GameStateManager::RunOrKeep(Command command) {
+    if (command->IsGameplayMove()) StopSuggest();
+    if (m_actionHandler->IsBusy()) {
+        m_pendingCommands.push_back(std::move(command));
+    } else {
+        RunCommand(std::move(command), true);
+    }
+}
+
+void GameStateManager::RunCommand(Command command, bool canStep) {
+    m_levelStarted = true;
+    if (command->IsGameplayMove()) {
+        m_hadForcedMoves = m_hadForcedMoves || m_forcedMoveSuggestion;
+    }
+    SetInputEnabled(false, RUN_COMMAND_INPUT_LOCK);
+    m_turnEnded = false;
+    m_inputLog.inputs.Add({command, m_gamelogic->StepCount()});
+
+    const bool steps = canStep && m_gamelogic->State() == Core::GameShared::GamelogicState::Idle;
+    m_gamelogic->RunCommand(command);
+    if (steps) Step();
+
+    if (!m_hasFailed && m_gamelogic->GetForcedMove()) SetInputEnabled(false, FORCED_MOVE_INPUT_LOCK_TAG);
+    m_lastInput = std::move(command);
+    OnCommandRun();
+}
+
+void GameStateManager::Step() {
+    if (m_hasFailed) return;
+    if (m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount()) return;
+
+    const auto commands = std::exchange(m_pendingCommands, {});
+    for (const Command& command : commands) {
+        const bool isLate = m_gamelogic->IsLevelFailed() && !command->CanRunAfterLevelFailed();
+        if (!m_gamelogic->IsLevelCompleted() && !isLate) RunCommand(command, false);
+    }
+
+    m_isSteppingGamelogic = true;
+    bool rests = false;
+    try {
+        rests = m_gamelogic->Step();
+    } catch (const std::exception& error) {
+        Fail(error);
+        return;
+    }
+    if (m_gamelogic->IsLevelCompleted()) {
+        SetInputEnabled(false, INPUT_LOCK_TAG);
+        Signals::Fire<Ingame::LevelWillBeCompleted>();
+    } else if (m_gamelogic->IsLevelFailed()) {
+        SetInputEnabled(false, INPUT_LOCK_TAG);
+    }
+    if (!rests) return;
+    m_isSteppingGamelogic = false;
+    m_actionHandler->SteppingEnded(); // the turn may end and the next step begin in there
+}
+
+// An engine that has thrown cannot be trusted any more: the board stays as it is, and the player can leave.
+void GameStateManager::Fail(const std::exception& error) {
+    m_hasFailed = true;
+    InputLog log{m_inputLog.levelName, m_inputLog.sessionConfig, {}, {}, m_inputLog.inputs, {}};
+    Engine::Log::error("The rules have failed: " + std::string(error.what()) + "\nInput log: " + log.ToJson());
+    GameScene::Instance()->OpenButtons();
+}
+
+void GameStateManager::RunActionsEnded() {
+    if (!m_isTransitioningToScene) {
+        OnRunActionsEnded();
+        return;
+    }
+    // The opening: it rests before the scene has started.
+    SetInputEnabled(false, INPUT_LOCK_TAG);
+    RunGameUICoroutine(object(), CoOpenLevel());
+}
+
+Kesmar::Task GameStateManager::CoOpenLevel() {
+    co_yield Co::Wait(3.f);
+    m_levelStarted = true;
+    Signals::Fire<Ingame::LevelStarted>();
+    co_yield Co::Wait(0.5f);
+    while (m_isTransitioningToScene) co_yield nullptr;
+    OnRunActionsEnded();
+}
+
+void GameStateManager::OnRunActionsEnded() { RunGameUICoroutine(object(), CoTurnEnded()); }
+
+void GameStateManager::LevelLoaded() {
+    GameScene::Instance()->GridView()->PreLoad();
+    m_levelLoaded = true;
+    Signals::Fire<Ingame::LevelLoaded>();
+}
+
+void GameStateManager::GridChanging(int gridNumber, bool isPreview) {
+    if (isPreview) return;
+    m_hasPlayedAllGrids = m_hasPlayedAllGrids || gridNumber < m_previousGridNumber;
+    m_previousGridNumber = gridNumber;
+}
+
+Kesmar::Task GameStateManager::CoTransitionOutGame() {
+    const Engine::Ref<GridView> board = GameScene::Instance()->GridView();
+    co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(board->object(), board->CoTransitionOut()));
+    board->object()->setActive(false);
+}
+
+Kesmar::Task GameStateManager::CoTransitionInGame() {
+    const Engine::Ref<GridView> board = GameScene::Instance()->GridView();
+    board->object()->setActive(true);
+    co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(board->object(), board->CoTransitionIn()));
+}
+
+void GameStateManager::SetActivePowerUp(const PowerUpConfig* powerUp) {
+    using Core::GameShared::PowerUpActivationType;
+    m_activePowerUp = powerUp;
+    const auto activation = powerUp ? powerUp->activationType : PowerUpActivationType::None;
+    GameScene::Instance()->GridInput()->SetInputType(
+        activation == PowerUpActivationType::Tap     ? GridInput::InputType::PowerUpTap
+        : activation == PowerUpActivationType::Swipe ? GridInput::InputType::PowerUpSwap
+                                                     : GridInput::InputType::Normal);
+}
+
+bool GameStateManager::PowerUpTargeted(Point target) {
+    Core::GameShared::DebugUtil::AssertTrue(m_activePowerUp, "Active power-up is null when targeting");
+    const auto type = m_activePowerUp->type;
+    if (!m_gamelogic->CanActivatePowerUp(type, target.x, target.y)) return false;
+    Engine::Log::info("Activating power-up " + Core::GameShared::EnumText(type) + " at " + target.ToString());
+    UsePowerUp(std::make_shared<Core::GameShared::ActivatePowerUpCommand>(type, target.x, target.y));
+    Signals::Fire<Ingame::PowerUpTapActivated>(type, target.x, target.y);
+    SetActivePowerUp(nullptr);
+    return true;
+}
+
+bool GameStateManager::PowerUpTargeted(Point start, Point end) {
+    Core::GameShared::DebugUtil::AssertTrue(m_activePowerUp, "Active power-up is null when targeting");
+    const auto type = m_activePowerUp->type;
+    if (!m_gamelogic->CanActivatePowerUp(type, start.x, start.y, end.x, end.y)) return false;
+    Engine::Log::info("Activating power-up " + Core::GameShared::EnumText(type) + " from " + start.ToString() + " to " +
+                      end.ToString());
+    UsePowerUp(std::make_shared<Core::GameShared::ActivatePowerUpCommand>(type, start.x, start.y, end.x, end.y));
+    Signals::Fire<Ingame::PowerUpSwapActivated>(type, start.x, start.y, end.x, end.y);
+    SetActivePowerUp(nullptr);
+    return true;
+}
+
+void GameStateManager::UsePowerUp(Command command) {
+    StopSuggest();
+    RunCommand(std::move(command), true); // the engine charges the price
+}
+
+// Queries
+
+const Core::GameShared::LevelConfiguration& GameStateManager::LevelConfiguration() const {
+    return m_gamelogic->LevelConfiguration();
+}
+const Core::GameShared::StaticConfiguration& GameStateManager::StaticConfiguration() const {
+    return m_gamelogic->StaticConfiguration();
+}
+bool GameStateManager::HasLevelEnded() const {
+    return m_levelEndReason == Dunmere::LevelEndReason::Completed ||
+           m_levelEndReason == Dunmere::LevelEndReason::Failed;
+}
+bool GameStateManager::HasLevelCompleted() const { return m_gamelogic && m_gamelogic->IsLevelCompleted(); }
+int GameStateManager::RandomSeed() const { return m_gamelogic->SessionConfiguration().randomSeed; }
+bool GameStateManager::IsMultiGrid() const { return m_gamelogic->IsMultiGrid(); }
+bool GameStateManager::CanMakeMove() const { return m_gamelogic->MovesMade() >= 0; }
+bool GameStateManager::CanMove(Point from, Point to) const {
+    return CanMakeMove() && m_gamelogic->CanSwap(from.x, from.y, to.x, to.y, m_forcedMoveSuggestion.has_value());
+}
+bool GameStateManager::CanStartMove(int x, int y) const { return CanMakeMove() && m_gamelogic->CanStartMove(x, y); }
+bool GameStateManager::IsValidMove(Point from, Point to) const {
+    return m_gamelogic->IsValidMove(from.x, from.y, to.x, to.y);
+}
+bool GameStateManager::CanTriggerTile(Point point) const {
+    return m_gamelogic->CanTriggerObject(point.x, point.y, m_forcedMoveSuggestion.has_value());
+}
+bool GameStateManager::HasMoves() const { return m_gamelogic->Economy().CanConsume(Core::GameShared::PriceType::Move); }
+void GameStateManager::TryMakeMove(const std::function<void()>& onSuccess, const std::function<void()>& onFail) const {
+    HasMoves() ? onSuccess() : onFail();
+}
+std::int64_t GameStateManager::GetTurnsLeft() const { return m_gamelogic->MovesLeft(); }
+int GameStateManager::GetTileId(Point point) const { return m_gamelogic->GetTileId(point.x, point.y); }
+Core::GameShared::BoosterType GameStateManager::GetBoosterType(int id) const { return m_gamelogic->GetBoosterType(id); }
+Core::GameShared::GenericList<Core::GameShared::Point> GameStateManager::GetBoosterAffectedCells(int id, int x,
+                                                                                                 int y) const {
+    return m_gamelogic->GetBoosterAffectedCells(id, x, y);
+}
+std::optional<Core::GameShared::GenericList<Core::GameShared::GenericList<int>>>
+GameStateManager::GetPotentialSwapMatches(Point source, Point target) const {
+    return m_gamelogic->GetPotentialSwapMatches(source, target);
+}
+int GameStateManager::GetPotentialSwapRotatedBooster(Point source, Point target) const {
+    return m_gamelogic->GetPotentialSwapRotatedBooster(source, target);
+}
+std::int64_t GameStateManager::GetConsumableAmount(const std::string& type) const {
+    return m_gamelogic->Economy().GetConsumableAmount(type);
+}
+std::int64_t GameStateManager::GetBoosterCoinsEndLevel() const { return m_gamelogic->Economy().BoosterAmount(); }
+const Core::GameShared::SoftIAP* GameStateManager::GetSoftIAP(const std::string& id) const {
+    return m_gamelogic->Economy().GetSoftIAP(id);
+}
+Core::GameShared::GenericList<Core::GameShared::ObjectiveStatus> GameStateManager::GetObjectiveStatus() const {
+    return m_gamelogic->GetObjectiveStatus();
+}
+std::unique_ptr<Core::GameShared::Grid> GameStateManager::GetGridCopy() const { return m_gamelogic->GetGridCopy(); }
+bool GameStateManager::IsPowerUpTutorialActive() const {
+    return m_activePowerUp && m_forcedMoveSuggestion && m_forcedMoveSuggestion->powerUp == m_activePowerUp->type;
+}
+
+} // namespace Dunmere

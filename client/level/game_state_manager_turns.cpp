@@ -1,0 +1,194 @@
+#include "client/level/game_state_manager.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/data/player.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_events.h"
+#include "client/framework/ingame_events.h"
+#include "client/level/data/game_data.h"
+#include "client/level/game_scene.h"
+#include "client/playback/game_action_handler.h"
+#include "client/world/ftue.h"
+#include "core/board/grid_control.h"
+#include "core/board/level_configuration.h"
+#include "core/rules/forced_move.h"
+
+#include <algorithm>
+
+// The end of a turn: hints, tutorials and what follows. The turn may end twice for one command, so every step stands
+// being repeated.
+
+namespace Dunmere {
+
+using Core::GameShared::GameCommand;
+using Kesmar::Co;
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+Kesmar::Task GameStateManager::CoTurnEnded() {
+    while (m_isSteppingGamelogic) co_yield nullptr;
+    co_yield Co::WaitOrContinue(RunGameUICoroutine(object(), CoTurnEndedEvents()));
+    if (!m_isSteppingGamelogic) TurnEnded();
+}
+
+Kesmar::Task GameStateManager::CoTurnEndedEvents() {
+    if (m_gamelogic->IsLevelCompleted()) co_return;
+    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const int grid = m_gamelogic->CurrentGrid();
+    const int move = m_gamelogic->MovesDuringCurrentGrid();
+    const bool isNewMove = grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
+    while (scene->IsObjectivesBannerVisible()) co_yield nullptr;
+
+    const std::int64_t movesLeft = GetConsumableAmount("Moves");
+    if (movesLeft <= 0) {
+        Signals::Fire<Ingame::MovesLow>(false);
+    } else if (movesLeft <= 3 && (movesLeft < m_previousMovesLeft || m_previousMovesLeft < 0)) {
+        Signals::Fire<Ingame::MovesLow>(true);
+    }
+
+    const std::string levelName = LevelConfiguration().name;
+    if (!m_hasPlayedAllGrids && !m_isRunningInputs && isNewMove) {
+        if (FTUE::HasLevelTutorial(levelName, grid, move)) {
+            while (scene->GridView()->IsTweeningObjectives() || m_actionHandler->IsBusy()) co_yield nullptr;
+            FTUE::Level(levelName, grid, move);
+        }
+        m_forcedMoveSuggestion = ForcedMove();
+        if (m_forcedMoveSuggestion) {
+            while (!FTUE::IsAllowedAction(Core::GameShared::UIAction::None)) co_yield nullptr;
+            HighlightForcedMove(*m_forcedMoveSuggestion);
+        }
+        const auto forcedMove = m_gamelogic->GetForcedMove();
+        if (forcedMove) FTUE::RegisterHighlightedCells(forcedMove->higlightedCells);
+        if (forcedMove || m_forcedMoveSuggestion) FTUE::ShowHighlights();
+    }
+    while (FTUE::IsBlocking()) co_yield nullptr;
+
+    if (!m_forcedMoveSuggestion && !m_gamelogic->GridControl().HasSpawnedPreGameBoosters() &&
+        !FTUE::HasLevelTutorial(levelName, grid, move + 1)) {
+        m_canTriggerPreGameBoosters = true;
+    }
+    m_gridIndexWhereTutorialShown = grid;
+    m_lastMovesWhereTutorialShown = move;
+    m_previousMovesLeft = movesLeft;
+}
+
+void GameStateManager::HighlightForcedMove(const Suggestion& suggestion) {
+    using Core::GameShared::PowerUpType;
+    auto tiles = suggestion.matchTileIds;
+    if (suggestion.powerUp == PowerUpType::None || suggestion.powerUp == PowerUpType::Glove) {
+        tiles.Add(suggestion.sourceId);
+    }
+    tiles.Add(suggestion.targetId);
+    FTUE::RegisterHiglightedMatchables(tiles, false);
+}
+
+bool GameStateManager::ShouldHandleTurnEnd() const {
+    return !m_isRunningInputs && (m_gamelogic->MovesMade() >= 0 || m_gamelogic->IsCheatWin());
+}
+
+void GameStateManager::TurnEnded() {
+    GameScene::Instance()->GridView()->SetScoreMaterial(nullptr);
+    SetInputEnabled(true, FORCED_MOVE_INPUT_LOCK_TAG);
+    if (!ShouldHandleTurnEnd()) {
+        if (m_isRunningInputs && m_gamelogic->IsLevelCompleted()) LevelCompleted();
+        m_turnEnded = true;
+        return;
+    }
+    if (m_canTriggerPreGameBoosters && !m_gamelogic->GridControl().HasSpawnedPreGameBoosters()) {
+        m_canTriggerPreGameBoosters = false;
+        StopSuggest();
+        RunCommand(std::make_shared<Core::GameShared::ActivatePreGameBoostersCommand>(), true);
+        return; // the end of that turn comes back to here
+    }
+
+    const bool hasFailed = m_gamelogic->IsLevelFailed();
+    const bool wasPurchase = m_lastInput && (m_lastInput->command == GameCommand::HardIAPPurchased ||
+                                             m_lastInput->command == GameCommand::SoftIAPPurchased);
+    if (m_gamelogic->IsLevelCompleted()) {
+        LevelCompleted();
+    } else if (hasFailed && !m_levelResults && !(m_lastInput && m_lastInput->CanRunAfterLevelFailed())) {
+        OutOfMoves();
+    } else if (!hasFailed || !wasPurchase) {
+        SuggestMove();
+        SetInputEnabled(true, INPUT_LOCK_TAG);
+    }
+    m_turnEnded = true;
+    ++m_turnsPlayed;
+}
+
+// Moves that the level prescribes. No finger shows them yet.
+
+bool GameStateManager::CanShowForcedMove() const {
+    return !m_isRunningInputs && !m_hasPlayedAllGrids && FTUE::CanShowForcedMove(LevelConfiguration().name);
+}
+
+std::optional<GameStateManager::Suggestion> GameStateManager::ForcedMove() const {
+    return m_gamelogic && CanShowForcedMove() ? m_gamelogic->GetForcedMoveSuggestion() : std::nullopt;
+}
+
+bool GameStateManager::HasForcedMoves() {
+    m_forcedMoveSuggestion = ForcedMove();
+    return m_forcedMoveSuggestion.has_value();
+}
+
+// The hint for a player who does nothing
+
+void GameStateManager::SuggestMove() {
+    StopSuggest();
+    m_moveSuggestionCoroutine = RunGameGridCoroutine(object(), CoSuggestMove());
+}
+
+void GameStateManager::StopSuggest() {
+    m_pauseSuggest = false;
+    if (!m_moveSuggestionCoroutine) return;
+    m_moveSuggestionCoroutine->Stop();
+    m_moveSuggestionCoroutine = nullptr;
+    for (const auto& tile : GameScene::Instance()->GridView()->GetGridObjectViews<TileView>()) tile->StopSuggest();
+}
+
+Kesmar::Task GameStateManager::CoSuggestMove() {
+    if (m_gamelogic->State() != Core::GameShared::GamelogicState::Idle) co_return;
+    const std::optional<Suggestion> suggestion = m_gamelogic->GetSuggestedMove(CanShowForcedMove());
+    const float delay = Data::GameData::Get()->GetClientConfiguration()->moveSuggestionDelay;
+    const Engine::Ref<GridView> board = GameScene::Instance()->GridView();
+    for (;;) {
+        while (m_pauseSuggest || !suggestion) co_yield nullptr;
+        co_yield Co::Wait(delay);
+        for (const int id : suggestion->matchTileIds) {
+            const auto tile = board->GetGridObjectView<TileView>(id);
+            if (!tile) {
+                m_moveSuggestionCoroutine = nullptr;
+                co_return;
+            }
+            std::optional<Point> target;
+            if (tile->Position() == suggestion->source) target = suggestion->target;
+            if (tile->Position() == suggestion->target) target = suggestion->source;
+            RunGameGridCoroutine(tile->object(), tile->CoSuggest(target));
+        }
+        co_yield Co::Wait(3.f);
+    }
+}
+
+// The end of the level
+
+void GameStateManager::LevelCompleteStarted(int) {
+    Signals::Fire<Ingame::LevelEnded>(true);
+    if (m_hadForcedMoves && !m_isRunningInputs) FTUE::ForcedMovesShown(LevelConfiguration().name);
+}
+
+void GameStateManager::LevelCompleted() { Signals::Fire<Ingame::LevelEnded>(true); }
+void GameStateManager::LevelFailed() { Signals::Fire<Ingame::LevelEnded>(false); }
+void GameStateManager::LevelExited() { Signals::Fire<Ingame::LevelEnded>(false); }
+Kesmar::Task GameStateManager::CoLevelCompletedEvents() { co_return; }
+
+void GameStateManager::OutOfMoves() {
+    Signals::Fire<Ingame::OutOfMoves>(Player::Instance()->CurrentLevelNumber());
+}
+
+void GameStateManager::ExitLevel() {
+    if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(true);
+}
+
+} // namespace Dunmere

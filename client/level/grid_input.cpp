@@ -1,0 +1,457 @@
+#include "client/level/grid_input.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/cell_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/framework/audio_wrapper.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/ingame_events.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/piece_visuals/booster_view.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/level_configuration.h"
+#include "core/board/object_config.h"
+#include "core/mechanics/booster_types.h"
+#include "engine/drawing/camera.h"
+#include "engine/input/box_collider.h"
+#include "engine/input/input.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Dunmere {
+
+using Engine::Tween;
+using Engine::Vector2;
+using Engine::Vector3;
+using Kesmar::Co;
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+static constexpr float SWAPPED_Z = -6; // of the dragged tile
+static constexpr int SWAPPED_ORDER = 20000;
+
+void GridInput::Init() {
+    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    Engine::Input::setMultiTouch(true);
+    m_camera = Engine::Camera::main();
+    m_game = scene->GameStateManager();
+    m_gridView = scene->GridView();
+    m_actionHandler = scene->GameActionHandler();
+    m_gridView->OnTileLocked.add(Base::Callback<void(int)>::of<&GridInput::TileLocked>(this));
+
+    // The whole width of the screen, and up as far as the board goes.
+    const float scale = m_gridView->GridScale();
+    const int height = m_game->Gamelogic() ? m_game->LevelConfiguration().height : m_gridView->GridHeight();
+    const Vector2 left = m_camera->viewportToWorld({0, 0, 0}), right = m_camera->viewportToWorld({1, 1, 0});
+    const Vector2 above = {0, float(std::max(0, height - 9))};
+    const auto collider = get<Engine::BoxCollider>();
+    collider->size = {std::ceil((right.x - left.x) / scale), 2 * std::ceil(m_gridView->CellSize() * float(height))};
+    collider->offset =
+        (Vector2(m_camera->transform()->position()) - Vector2(transform()->position()) + above) / scale;
+
+    m_movableTiles = {};
+    m_moved.clear();
+    RegisterLateUpdate();
+}
+
+void GridInput::OnDestroy() {
+    if (m_gridView) m_gridView->OnTileLocked.remove(Base::Callback<void(int)>::of<&GridInput::TileLocked>(this));
+    Behaviour::OnDestroy();
+}
+
+void GridInput::SetInputEnabled(bool enabled) { get<Engine::BoxCollider>()->setEnabled(enabled); }
+
+void GridInput::SetInputType(InputType type) {
+    m_inputType = type;
+    DeselectCell();
+    if (m_startedSwap) CancelMove(true);
+}
+
+// Where the finger is
+
+GridInput::Point GridInput::PointerToGridCoordinates(Vector2 screenPosition) const {
+    const float distance = -m_camera->transform()->position().z;
+    const Vector3 world = m_camera->screenToWorld({screenPosition.x, screenPosition.y, distance});
+    const Vector3 local = transform()->toWorld().inverse().point(world);
+    const float cellSize = m_gridView->CellSize();
+    return {int(std::floor(local.x / cellSize + 0.5f)), int(std::floor(local.y / cellSize + 0.5f))};
+}
+
+std::optional<GridInput::CrossPosition> GridInput::GetCrossPosition(Point cell) const {
+    const Point centre = m_movableTiles[Center].position;
+    const int dx = std::clamp(cell.x - centre.x, -1, 1), dy = std::clamp(cell.y - centre.y, -1, 1);
+    if (dx != 0 && dy != 0) return {};
+    return dx < 0 ? Left : dx > 0 ? Right : dy > 0 ? Top : dy < 0 ? Bottom : Center;
+}
+
+Engine::Ref<TileView> GridInput::ViewOf(CrossPosition position) const {
+    return m_gridView->GetGridObjectView<TileView>(m_movableTiles[position].id);
+}
+
+// What can be moved
+
+bool GridInput::CanMove(int id, Point position) const {
+    constexpr int MaxUpcomingCascadeSteps = 6;
+    if (m_actionHandler->HasUpcomingBoosterHits() || m_actionHandler->HasUpcomingPowerUpActivations() ||
+        m_actionHandler->UpcomingCascadeSteps() > MaxUpcomingCascadeSteps || m_gridView->LockedTiles().contains(id)) {
+        return false;
+    }
+    const auto view = m_gridView->GetGridObjectView<TileView>(position.x, position.y);
+    return view ? view->Id() == id : id <= 0; // another view is still on its way
+}
+
+void GridInput::InitTouch(Point centre) {
+    const int id = m_game->GetTileId(centre);
+    m_movableTiles[Center] = {id, centre, CanMove(id, centre) && m_game->CanStartMove(centre.x, centre.y)};
+    if (m_inputType != InputType::PowerUpTap) {
+        const std::pair<CrossPosition, Point> neighbours[] = {
+            {Top, {0, 1}}, {Bottom, {0, -1}}, {Left, {-1, 0}}, {Right, {1, 0}}};
+        for (const auto& [key, step] : neighbours) {
+            const Point cell = centre + step;
+            const int neighbour = m_game->GetTileId(cell);
+            m_movableTiles[key] = {neighbour, cell, CanMove(neighbour, cell) && m_game->CanMove(centre, cell)};
+        }
+    }
+    m_currentDragGridCoordinate = centre;
+    m_moved.clear();
+}
+
+void GridInput::OnLateUpdate() {
+    if (!m_game->Gamelogic()) return;
+    const bool isBusy = m_actionHandler->HasUpcomingBoosterHits() || m_actionHandler->HasUpcomingPowerUpActivations();
+    const Point centre = m_movableTiles[Center].position;
+    for (int key = Center; key < CrossPositions; ++key) {
+        TilePosition& tile = m_movableTiles[std::size_t(key)];
+        if (tile.id <= 0) continue;
+        const bool wasMovable = tile.movable;
+        tile.movable = !isBusy && !m_gridView->LockedTiles().contains(tile.id) &&
+                       (key == Center ? m_game->CanStartMove(centre.x, centre.y) : m_game->CanMove(centre, tile.position));
+        const bool isMoved = std::find(m_moved.begin(), m_moved.end(), key) != m_moved.end();
+        if (wasMovable && !tile.movable && m_startedSwap && isMoved) {
+            Engine::Log::warning("Canceling move due to: " + tile.position.ToString(), this);
+            CancelTouch();
+            return;
+        }
+    }
+}
+
+// The finger
+
+void GridInput::BeginTouch(int id) {
+    if (m_activeTouch == id) {
+        Engine::Log::warning("Already touching with id " + std::to_string(id));
+    } else if (m_activeTouch) {
+        Engine::Log::warning("Already touching, id: " + std::to_string(*m_activeTouch) +
+                             " new id: " + std::to_string(id));
+    }
+    m_activeTouch = id;
+}
+
+bool GridInput::IsTouchingWith(const Engine::PointerEvent& event) const {
+    return event.button == 0 && m_activeTouch == event.pointer;
+}
+
+void GridInput::pointerDown(const Engine::PointerEvent& event) {
+    if (event.button != 0 || m_swapping || IsTouching()) return;
+    if (!m_moved.empty()) {
+        CancelMove(false);
+        return;
+    }
+    BeginTouch(event.pointer);
+    const Point cell = PointerToGridCoordinates(event.pressPosition);
+    InitTouch(cell);
+    if (m_inputType == InputType::PowerUpTap) {
+        SelectCell(cell);
+    } else if (const auto view = ViewOf(Center); view && m_movableTiles[Center].movable) {
+        SetGlow(view, true);
+    } else {
+        EndTouch();
+    }
+}
+
+void GridInput::drag(const Engine::PointerEvent& event) {
+    if (!IsTouchingWith(event) || m_swapping) return;
+    const Point cell = PointerToGridCoordinates(event.position);
+    if (cell == m_currentDragGridCoordinate) return;
+    if (m_inputType == InputType::PowerUpTap) {
+        m_gridView->SetCellSelected(m_currentDragGridCoordinate.x, m_currentDragGridCoordinate.y, false,
+                                    CellSelectionSprite::Target);
+        SelectCell(cell);
+        InitTouch(cell);
+        return;
+    }
+    if (m_gridView->LockedTiles().contains(m_movableTiles[Center].id)) {
+        CancelTouch();
+        return;
+    }
+    m_currentDragGridCoordinate = cell;
+    DeselectCell();
+    const int distance = Point::ManhattanDistance(m_movableTiles[Center].position, cell);
+    if (distance > 0) m_startedSwap = true;
+    if (distance > 6 && m_allowCancel) {
+        CancelMove(false);
+        return;
+    }
+
+    const std::optional<CrossPosition> key = GetCrossPosition(cell);
+    if (!key || !m_movableTiles[*key].movable) {
+        m_startedSwap = false;
+        return;
+    }
+    if (*key != Center && std::find(m_moved.begin(), m_moved.end(), *key) != m_moved.end()) return;
+    if (!m_moved.empty()) {
+        CancelMove(false);
+        return;
+    }
+    if (*key == Center) return;
+    StartSwap(*key);
+    Signals::Fire<Ingame::SwapStarted>();
+    if (m_allowCancel) return;
+    Kesmar::RunCoroutine(object(), CoCommitMove(m_movableTiles[Center].position), GameTimeManager::GameClock());
+    EndTouch();
+}
+
+void GridInput::pointerUp(const Engine::PointerEvent& event) {
+    if (!IsTouchingWith(event)) return;
+    const Point from = PointerToGridCoordinates(event.pressPosition);
+    if (m_allowCancel) Kesmar::RunCoroutine(object(), CoCommitMove(from), GameTimeManager::GameClock());
+    EndTouch();
+    if (m_startedSwap || m_allowCancel) return;
+
+    if (m_inputType == InputType::PowerUpTap) {
+        const Point target = PointerToGridCoordinates(event.position);
+        const bool isUsed = m_game->PowerUpTargeted(target);
+        DeselectCell();
+        const auto cell = m_gridView->GetCellView(target);
+        if (!isUsed && !(cell && cell->Exists())) Signals::Fire<Ingame::PowerUpClickedOutsideGrid>();
+        return;
+    }
+
+    const std::optional<Point> selected = m_tapSelectedCellCoordinate;
+    bool isHandled = false;
+    if (selected && Point::ManhattanDistance(*selected, from) <= 1) {
+        InitTouch(*selected);
+        const CrossPosition key = *GetCrossPosition(from);
+        if (m_movableTiles[Center].movable && m_movableTiles[key].movable) {
+            if (key != Center) StartSwap(key);
+            Kesmar::RunCoroutine(object(), CoCommitMove(*selected), GameTimeManager::GameClock());
+            isHandled = true;
+        }
+    }
+    DeselectCell();
+    if (isHandled) return;
+    InitTouch(from);
+    if (m_movableTiles[Center].movable) SelectCell(from);
+}
+
+// A release that never comes would block the board.
+void GridInput::appFocused(bool focused) {
+    if (focused || !IsTouching()) return;
+    CancelTouch();
+}
+
+void GridInput::SelectCell(Point cell) {
+    m_gridView->SetCellSelected(cell.x, cell.y, true, CellSelectionSprite::Target);
+    m_tapSelectedCellCoordinate = cell;
+}
+
+void GridInput::DeselectCell() {
+    if (!m_tapSelectedCellCoordinate) return;
+    const Point cell = *std::exchange(m_tapSelectedCellCoordinate, std::nullopt);
+    SetGlow(m_gridView->GetGridObjectView<TileView>(cell.x, cell.y), false);
+    m_gridView->SetCellSelected(cell.x, cell.y, false, CellSelectionSprite::Target);
+}
+
+void GridInput::SetGlow(Engine::Ref<TileView> view, bool glows) {
+    if (!view) return;
+    Kesmar::RunCoroutine(view->object(), glows ? view->CoStartGlow() : view->CoStopGlow(),
+                         GameTimeManager::GameClock());
+}
+
+// The preview
+
+std::shared_ptr<Kesmar::Coroutine> GridInput::StartSwap(CrossPosition key, bool isVisualizeSwap) {
+    m_moved = {Center, key};
+    return Kesmar::RunCoroutine(object(), CoMoveTiles({{key, Center}, {Center, key}}, false, isVisualizeSwap),
+                                GameTimeManager::GameClock());
+}
+
+void GridInput::CancelMove(bool immediate) {
+    GridMove back;
+    for (const CrossPosition key : m_moved) back.push_back({key, key});
+    m_moved.clear();
+    Kesmar::RunCoroutine(object(), CoMoveTiles(std::move(back), immediate, false), GameTimeManager::GameClock());
+}
+
+void GridInput::CancelTouch() {
+    ClearMatchHighlight();
+    CancelMove(true);
+    EndTouch();
+}
+
+void GridInput::CancelMoveFromCommit() {
+    CancelMove(false);
+    m_startedSwap = false;
+    Signals::Fire<Ingame::SwapCanceled>();
+}
+
+std::shared_ptr<Kesmar::Coroutine> GridInput::VisualizeSwap(Point start, Point end) {
+    InitTouch(start);
+    return StartSwap(*GetCrossPosition(end), true);
+}
+
+Kesmar::Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap) {
+    m_swapping = true;
+    AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileSwap");
+    ClearBoosterHighlight();
+    const float duration = m_actionHandler->IsBusy() ? 0.25f : 0.2f;
+    for (const Translation& translation : move) MoveTile(translation, immediate, duration);
+    ClearMatchHighlight();
+    if (!m_moved.empty()) {
+        const Point source = m_movableTiles[Center].position;
+        ShowMatches(source, m_movableTiles[m_moved.back()].position);
+    }
+    if (m_allowCancel) ShowBoosterHits(move);
+    if (!immediate) co_yield Co::Wait(duration);
+    if (isVisualizeSwap) m_moved.clear();
+    m_swapping = false;
+}
+
+// Both are boosters that act together.
+static bool AreCombined(const Engine::Ref<TileView>& first, const Engine::Ref<TileView>& second) {
+    const auto combines = [](const Engine::Ref<TileView>& view) {
+        const auto* config = view ? dynamic_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
+        return config && config->canTriggerCombo && Engine::as<BoosterView>(view);
+    };
+    return combines(first) && combines(second);
+}
+
+void GridInput::MoveTile(const Translation& translation, bool immediate, float duration) {
+    const auto view = ViewOf(translation.target);
+    if (!view) return;
+    const auto clock = GameTimeManager::GameGridClock();
+    Engine::Tweens::cancelAll(view->object());
+    view->transform()->setLocalScale({1, 1, 1});
+    Vector3 target = m_gridView->PointToPosition(m_movableTiles[translation.moveTo].position);
+
+    if (translation.target == Center) {
+        const bool goesBack = translation.moveTo == Center;
+        view->SetSortingOrder(SWAPPED_ORDER);
+        target.z = SWAPPED_Z;
+        if (!immediate) {
+            Vector3 place = view->transform()->localPosition();
+            place.z = SWAPPED_Z;
+            view->transform()->setLocalPosition(place);
+            Tween::scale(view, {1.75f, 1.75f, 1}, duration / 2)
+                .ease(Engine::Ease::InOutSine)
+                .pingPong(2)
+                .on(clock)
+                .onEnd([view, goesBack] { view->SetSortingOrder(goesBack ? 0 : SWAPPED_ORDER); });
+        } else if (goesBack) {
+            view->SetSortingOrder(0);
+        }
+    } else {
+        view->SetSortingOrder(0);
+        if (m_inputType == InputType::Normal && translation.moveTo == Center && AreCombined(view, ViewOf(Center))) {
+            AudioWrappers::Core::AudioWrapper::Post("SFX/Boosters/Combine");
+            return;
+        }
+    }
+    if (immediate) {
+        view->transform()->setLocalPosition(Vector3(target.x, target.y, 0));
+    } else {
+        Tween::moveLocal(view, target, duration).on(clock);
+    }
+}
+
+void GridInput::ShowMatches(Point source, Point target) {
+    if (const auto matches = m_game->GetPotentialSwapMatches(source, target)) {
+        for (const auto& match : *matches) {
+            for (const int id : match) {
+                m_highlightedMatches.push_back(id);
+                if (id != m_movableTiles[Center].id) SetGlow(m_gridView->GetGridObjectView<TileView>(id), true);
+            }
+        }
+    }
+    m_rotatedBoosterId = m_game->GetPotentialSwapRotatedBooster(source, target);
+    if (const auto booster = m_gridView->GetGridObjectView<BoosterView>(m_rotatedBoosterId)) booster->SetRotated(true);
+}
+
+void GridInput::ClearMatchHighlight() {
+    if (const auto booster = m_gridView->GetGridObjectView<BoosterView>(std::exchange(m_rotatedBoosterId, -1))) {
+        booster->SetRotated(false);
+    }
+    for (const int id : std::exchange(m_highlightedMatches, {})) {
+        if (id != m_movableTiles[Center].id) SetGlow(m_gridView->GetGridObjectView<TileView>(id), false);
+    }
+}
+
+// Which cells a booster would hit where it is being moved to.
+void GridInput::ShowBoosterHits(const GridMove& move) {
+    const auto actsBySwap = [](const Engine::Ref<TileView>& view) {
+        const auto* config = view ? dynamic_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
+        return config && Engine::as<BoosterView>(view) &&
+               (config->canTriggerBySwap || config->canTriggerByGroupedSwap);
+    };
+    const auto booster = std::find_if(move.begin(), move.end(), [&](const Translation& translation) {
+        return translation.target != translation.moveTo && actsBySwap(ViewOf(translation.target));
+    });
+    if (booster == move.end()) return;
+    const int id = m_movableTiles[booster->target].id;
+    if (m_game->GetBoosterType(id) == Core::GameShared::BoosterType::Butterfly) return; // it chooses for itself
+    const Point place = m_movableTiles[booster->moveTo].position;
+    for (const Point cell : m_game->GetBoosterAffectedCells(id, place.x, place.y)) {
+        m_gridView->SetCellSelected(cell.x, cell.y, true, CellSelectionSprite::Effect);
+        m_boosterHighlightedPoints.push_back(cell);
+    }
+}
+
+void GridInput::ClearBoosterHighlight() {
+    for (const Point cell : std::exchange(m_boosterHighlightedPoints, {})) {
+        m_gridView->SetCellSelected(cell.x, cell.y, false, CellSelectionSprite::Effect);
+    }
+}
+
+// Making the move
+
+Kesmar::Task GridInput::CoCommitMove(Point fromCell) {
+    while (m_swapping) co_yield nullptr;
+    SetGlow(ViewOf(Center), false);
+    ClearBoosterHighlight();
+    if (m_moved.size() == 2) {
+        const TilePosition other = m_movableTiles[m_moved.back()];
+        SetGlow(ViewOf(m_moved.back()), false);
+        if (m_inputType == InputType::PowerUpSwap) {
+            m_startedSwap = false;
+            if (m_game->PowerUpTargeted(fromCell, other.position)) {
+                AudioWrappers::Core::AudioWrapper::Post("SFX/Powerups/GloveActivate");
+                m_moved.clear();
+            } else {
+                CancelMoveFromCommit();
+            }
+        } else if (m_game->IsValidMove(fromCell, other.position) && m_game->HasMoves()) {
+            m_isCommittingMove = true;
+            m_game->Move(fromCell, other.position);
+            m_moved.clear();
+            m_isCommittingMove = false;
+        } else {
+            CancelMoveFromCommit();
+        }
+    } else if (m_startedSwap) {
+        Signals::Fire<Ingame::SwapCanceled>();
+    } else if (m_inputType == InputType::Normal && m_game->CanTriggerTile(fromCell)) {
+        m_game->TriggerTile(fromCell);
+    }
+    m_startedSwap = false;
+}
+
+void GridInput::TileLocked(int id) {
+    if (m_isCommittingMove) return;
+    if (std::find(m_highlightedMatches.begin(), m_highlightedMatches.end(), id) == m_highlightedMatches.end()) return;
+    CancelTouch();
+}
+
+} // namespace Dunmere

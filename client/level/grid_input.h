@@ -1,0 +1,112 @@
+#pragma once
+
+#include "client/framework/coroutine.h"
+#include "core/board/generic_list.h"
+#include "core/board/point.h"
+#include "engine/input/pointer.h"
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace Engine {
+class BoxCollider;
+class Camera;
+} // namespace Engine
+
+namespace Dunmere {
+
+class GameActionHandler;
+class GameStateManager;
+class GridView;
+class TileView;
+
+// Turns touches on the board into swaps, taps and aimed power-ups. It follows one finger. Dragged towards a neighbour,
+// the two tiles change places on the screen and the match that this would make glows; then the move is made, or the
+// tiles go back. Two taps on neighbours do the same.
+class GridInput : public Kesmar::Behaviour, public Engine::PressHandler, public Engine::DragHandler {
+public:
+    using Point = Core::GameShared::Point;
+    using Task = Kesmar::Task;
+
+    enum class InputType : int { Normal = 0, PowerUpTap = 1, PowerUpSwap = 2 };
+
+    void Init(); // the level starts
+    void OnDestroy() override;
+    void OnLateUpdate() override;
+
+    void SetInputEnabled(bool enabled);
+    void SetInputType(InputType type);
+    std::shared_ptr<Kesmar::Coroutine> VisualizeSwap(Point start, Point end); // without making the move
+    void ClearBoosterHighlight();
+
+    void pointerDown(const Engine::PointerEvent& event) override;
+    void drag(const Engine::PointerEvent& event) override;
+    void pointerUp(const Engine::PointerEvent& event) override;
+    void appFocused(bool focused) override;
+
+    bool IsTouching() const { return m_activeTouch.has_value(); }
+    Point PointerToGridCoordinates(Engine::Vector2 screenPosition) const;
+
+private:
+    // The pressed cell and its neighbours
+    enum CrossPosition { Center, Left, Right, Top, Bottom, CrossPositions };
+    struct TilePosition {
+        int id = -1;
+        Point position{-1, -1};
+        bool movable = false;
+    };
+    struct Translation {
+        CrossPosition target; // the tile that is there now
+        CrossPosition moveTo;
+    };
+    using GridMove = std::vector<Translation>; // all at once
+
+    void BeginTouch(int id);
+    void EndTouch() { m_activeTouch.reset(); }
+    bool IsTouchingWith(const Engine::PointerEvent& event) const;
+    void InitTouch(Point centre);
+    bool CanMove(int id, Point position) const;
+    std::optional<CrossPosition> GetCrossPosition(Point cell) const; // none: a diagonal one
+    Engine::Ref<TileView> ViewOf(CrossPosition position) const;
+
+    std::shared_ptr<Kesmar::Coroutine> StartSwap(CrossPosition key, bool isVisualizeSwap = false);
+    void CancelMove(bool immediate);
+    void CancelTouch(); // something else happens to a tile of it
+    void CancelMoveFromCommit();
+    Task CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap);
+    void MoveTile(const Translation& translation, bool immediate, float duration);
+    void ShowMatches(Point source, Point target);
+    void ShowBoosterHits(const GridMove& move);
+    Task CoCommitMove(Point fromCell);
+    void TileLocked(int id);
+    void ClearMatchHighlight();
+    void SelectCell(Point cell);
+    void DeselectCell();
+    void SetGlow(Engine::Ref<TileView> view, bool glows);
+
+    bool m_allowCancel = false; // a swap is made at the release and can be taken back until then
+
+    Engine::Ref<Engine::Camera> m_camera;
+    Engine::Ref<GameStateManager> m_game;
+    Engine::Ref<GridView> m_gridView;
+    Engine::Ref<GameActionHandler> m_actionHandler;
+    InputType m_inputType = InputType::Normal;
+
+    std::optional<int> m_activeTouch;
+    std::array<TilePosition, CrossPositions> m_movableTiles;
+    std::vector<CrossPosition> m_moved; // what the preview has swapped: none, or the pressed cell and another
+    Point m_currentDragGridCoordinate;
+    std::optional<Point> m_tapSelectedCellCoordinate;
+    bool m_startedSwap = false; // the finger has left the pressed cell
+    bool m_swapping = false;    // the preview moves
+    bool m_isCommittingMove = false;
+    std::vector<int> m_highlightedMatches; // ids of the tiles that glow
+    std::vector<Point> m_boosterHighlightedPoints;
+    int m_rotatedBoosterId = -1;
+
+    BOOST_DESCRIBE_CLASS(GridInput, (Kesmar::Behaviour), (), (), (m_allowCancel))
+};
+
+} // namespace Dunmere

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "client/playback/game_action_handler.h"
+#include "engine/motion/tween.h"
+
+#include <tuple>
+
+namespace Dunmere {
+
+class GameActionHandler::ReshuffleAction : public GameAction<ReshuffleAction> {};
+
+class GameActionHandler::GridChangedAction : public GameAction<GridChangedAction> {
+public:
+    int gridNumber = 0;
+    bool isPreview = false;
+    auto Fields() { return std::tie(gridNumber, isPreview); }
+};
+
+class GameActionHandler::GridSlideAction : public GameAction<GridSlideAction> {
+public:
+    int amount = 0; // rows
+    bool isLevelTop = false, isLevelBottom = false;
+    auto Fields() { return std::tie(amount, isLevelTop, isLevelBottom); }
+};
+
+class GameActionHandler::GridClearedAction : public GameAction<GridClearedAction> {};
+
+class GameActionHandler::TileSwappedAction : public GameAction<TileSwappedAction> {
+public:
+    int tile1Id = 0;
+    Point tile1Position;
+    int tile2Id = -1; // negative: the first one moved to an empty cell
+    Point tile2Position;
+    bool triggerBoosters = false;
+    auto Fields() { return std::tie(tile1Id, tile1Position, tile2Id, tile2Position, triggerBoosters); }
+    GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
+};
+
+} // namespace Dunmere

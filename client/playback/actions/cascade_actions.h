@@ -1,0 +1,71 @@
+#pragma once
+
+#include "client/playback/game_action_handler.h"
+
+#include <tuple>
+
+namespace Dunmere {
+
+class GameActionHandler::TileCascadedAction : public GameAction<TileCascadedAction, 80> {
+public:
+    int id = 0;
+    Point position; // the new one
+    auto Fields() { return std::tie(id, position); }
+};
+
+class GameActionHandler::TileCreatedAction : public GameAction<TileCreatedAction, 80> {
+public:
+    int id = 0;
+    std::shared_ptr<const GroupedTileType> groupedTile;
+    TileType objectiveAlias{};
+    MatchGroup group{};
+    int hitPoints = 0;
+    Point position;
+    int objectiveValue = 0, childObjectiveValue = 0;
+    bool isBoosterBlocker = false;
+    auto Fields() {
+        return std::tie(id, groupedTile, objectiveAlias, group, hitPoints, position, objectiveValue,
+                        childObjectiveValue, isBoosterBlocker);
+    }
+    std::optional<int> Id() const override { return id; }
+
+    Running Play(bool callDispose) override;
+    void Dispose() override;
+};
+
+class GameActionHandler::CascadeStepAction : public GameAction<CascadeStepAction, 10> {
+public:
+    Running Play(bool callDispose) override;
+};
+
+// All tiles that fall in one phase. The engine reports them step by step. Played like that they would stop at every
+// step, so each tile gets one path through all its steps and glides along it, and what happened to it on the way
+// happens where it passes.
+class GameActionHandler::CascadeStartedAction : public GameAction<CascadeStartedAction> {
+public:
+    static constexpr float CascadeStepDuration = 0.075f;
+
+    GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
+    Running Play(bool callDispose) override;
+    void Dispose() override;
+
+private:
+    struct CascadingTile {
+        int startDelay = 0; // in steps
+        int id = 0;
+        std::vector<Point> path;                            // where it is after each step in which it moves
+        std::vector<std::vector<IGameAction*>> pathActions; // for each of them
+        TileCreatedAction* createAction = nullptr;          // of a tile that comes in now
+    };
+
+    void CollectCascadingTiles();
+    void AddCascadeStep(int index, IGameAction& step, const TileCascadedAction& move);
+    Task CoRunCascades();
+    Task CoCascade(std::size_t index);
+
+    std::vector<CascadingTile> m_cascadingTiles; // in the order in which they first move
+    std::vector<CascadeStepAction*> m_cascadeSteps;
+    std::vector<TileCascadedAction*> m_cascades; // of one step
+};
+
+} // namespace Dunmere

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "client/playback/game_action_handler.h"
+#include "core/board/types.h"
+
+#include <tuple>
+
+namespace Dunmere {
+
+// What concerns the level as a whole, its counters, and how its objects come and go.
+
+class GameActionHandler::RootAction : public GameAction<RootAction> { // all that one step of the engine reported
+public:
+    GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
+};
+
+class GameActionHandler::SequentialGroupAction : public GameAction<SequentialGroupAction, 2> {
+public:
+    GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
+};
+
+class GameActionHandler::ConcurrentGroupAction : public GameAction<ConcurrentGroupAction, 2> {};
+
+class GameActionHandler::LevelStartedAction : public GameAction<LevelStartedAction> {
+public:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoStart(bool callDispose);
+};
+
+class GameActionHandler::LevelCompletedAction : public GameAction<LevelCompletedAction> {
+public:
+    GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoComplete(bool callDispose);
+};
+
+class GameActionHandler::LevelFailedAction : public GameAction<LevelFailedAction> {
+public:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoFail(bool callDispose);
+};
+
+class GameActionHandler::PreGameplayMoveAction : public GameAction<PreGameplayMoveAction> {
+public:
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::MovesUpdatedAction : public GameAction<MovesUpdatedAction, 2> {
+public:
+    std::int64_t moves = 0; // left
+    auto Fields() { return std::tie(moves); }
+
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::ScoreUpdatedAction : public GameAction<ScoreUpdatedAction, 20> {
+public:
+    std::int64_t score = 0;
+    auto Fields() { return std::tie(score); }
+};
+
+class GameActionHandler::ObjectiveUpdatedAction : public GameAction<ObjectiveUpdatedAction, 10> {
+public:
+    ObjectiveType type{};
+    std::int64_t currentValue = 0, maxValue = 0;
+    auto Fields() { return std::tie(type, currentValue, maxValue); }
+
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::CurrencyBalanceUpdatedAction : public GameAction<CurrencyBalanceUpdatedAction, 2> {
+public:
+    std::string type;
+    std::int64_t amount = 0; // in all
+    auto Fields() { return std::tie(type, amount); }
+
+    Running Play(bool callDispose) override;
+
+private:
+    void GiveLevelCompleteCoins();
+};
+
+class GameActionHandler::CellCreatedAction : public GameAction<CellCreatedAction, 10> {
+public:
+    Point position;
+    bool exists = false, isRescueExit = false;
+    int spawnerGroup = -1;
+    auto Fields() { return std::tie(position, exists, isRescueExit, spawnerGroup); }
+
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::LayerCreatedAction : public GameAction<LayerCreatedAction, 80> {
+public:
+    int id = 0;
+    LayerType type{}, objectiveAlias{};
+    int hitPoints = 0;
+    Point position;
+    int objectiveValue = 0, indexInCell = 0;
+    auto Fields() { return std::tie(id, type, objectiveAlias, hitPoints, position, objectiveValue, indexInCell); }
+
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::MetaCollectibleCreatedAction : public GameAction<MetaCollectibleCreatedAction, 0> {
+public:
+    int id = 0;
+    std::string type;
+    std::int64_t amount = 0;
+    auto Fields() { return std::tie(id, type, amount); }
+    std::optional<int> Id() const override { return id; }
+
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::MetaCollectibleRemovedAction : public GameAction<MetaCollectibleRemovedAction, 0> {
+public:
+    int id = 0;
+    std::string type;
+    auto Fields() { return std::tie(id, type); }
+    std::optional<int> Id() const override { return id; }
+
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::GridObjectDisposedAction : public GameAction<GridObjectDisposedAction, 50> {
+public:
+    int id = 0;
+    auto Fields() { return std::tie(id); }
+
+    Running Play(bool callDispose) override;
+
+private:
+    void RemoveView();
+    Task CoRemoveView(bool callDispose);
+};
+
+} // namespace Dunmere

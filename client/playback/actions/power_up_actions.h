@@ -1,0 +1,29 @@
+#pragma once
+
+#include "client/playback/game_action_handler.h"
+
+#include <tuple>
+
+namespace Dunmere {
+
+class GameActionHandler::PowerUpTapActivatedAction : public GameAction<PowerUpTapActivatedAction> {
+public:
+    PowerUpType type{};
+    int x = 0, y = 0;
+    auto Fields() { return std::tie(type, x, y); }
+
+protected:
+    Running Play(bool callDispose) override;
+};
+
+class GameActionHandler::PowerUpSwapActivatedAction : public GameAction<PowerUpSwapActivatedAction> {
+public:
+    PowerUpType type{};
+    int fromX = 0, fromY = 0, toX = 0, toY = 0;
+    auto Fields() { return std::tie(type, fromX, fromY, toX, toY); }
+
+protected:
+    Running Play(bool callDispose) override;
+};
+
+} // namespace Dunmere

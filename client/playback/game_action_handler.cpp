@@ -1,0 +1,130 @@
+#include "client/playback/game_action_handler.h"
+
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/level_state_manager.h"
+
+namespace Dunmere {
+
+using Kesmar::Co;
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+void GameActionHandler::OnAwake() {
+    m_gridView = GameScene::Instance()->GridView();
+    Signals::Register<Ingame::GamelogicInitialized>(
+        Ingame::GamelogicInitialized::Listener::of<&GameActionHandler::Init>(this));
+}
+
+void GameActionHandler::OnDestroy() {
+    m_leasedActions.clear();
+    Signals::Unregister<Ingame::GamelogicInitialized>(
+        Ingame::GamelogicInitialized::Listener::of<&GameActionHandler::Init>(this));
+    Behaviour::OnDestroy();
+}
+
+void GameActionHandler::Init(Engine::Ref<GameStateManager>) {
+    m_hasLevelStarted = false;
+    m_isFirstGridChange = true;
+}
+
+// Roots first, and then each with all that is below it.
+static void AddBelow(const IGameAction& action, std::vector<IGameAction*>& list) {
+    list.insert(list.end(), action.Children().begin(), action.Children().end());
+    for (const IGameAction* child : action.Children()) AddBelow(*child, list);
+}
+
+void GameActionHandler::RunActions() {
+    if (!m_actionStack.empty()) m_actionStack.pop_back();
+    if (!m_actionStack.empty()) Engine::Log::error("Action stack not empty when running actions");
+
+    m_preProcessActions.assign(m_actionQueue.begin(), m_actionQueue.end());
+    for (const IGameAction* root : m_actionQueue) AddBelow(*root, m_preProcessActions);
+    for (IGameAction* action : m_preProcessActions) action->PreProcess();
+    m_preProcessActions.clear();
+
+    // A playback that runs already takes what is new along, and then has the engine stepped once.
+    if (!std::exchange(m_isBusy, true)) m_playback = RunGameGridCoroutine(object(), CoRun());
+    Signals::Fire<Ingame::RunActionsStarted>();
+}
+
+Kesmar::Task GameActionHandler::CoRun() {
+    co_yield nullptr;
+    co_yield nullptr;
+    while (!m_actionQueue.empty() && m_gridView->object()->isActive()) {
+        co_yield Co::WaitOrContinue(RunGameGridCoroutine(m_gridView->object(), CoRunQueue()));
+    }
+    m_isBusy = false;
+
+    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const auto levelData = Engine::as<LevelStateManager>(scene->GameStateManager())->SessionData();
+    const bool isReplay = levelData && levelData->inputLogToRun;
+    if (!m_hasLevelStarted && !isReplay && scene->SceneData().cheatCompleteResults) {
+        Signals::Fire<Ingame::CheatLevelCompleted>(); // the scene ends with that
+        co_return;
+    }
+    m_hasLevelStarted = true;
+    scene->GameStateManager()->SetInputEnabled(true, GameStateManager::RUN_COMMAND_INPUT_LOCK);
+    scene->GameStateManager()->Step(); // which may begin the next playback
+}
+
+Kesmar::Task GameActionHandler::CoRunQueue() {
+    while (!m_actionQueue.empty()) {
+        IGameAction* root = m_actionQueue.front();
+        m_actionQueue.pop_front();
+        co_yield Co::WaitOrContinue(root->Run());
+    }
+}
+
+void GameActionHandler::SteppingEnded() { Signals::Fire<Ingame::RunActionsEnded>(); }
+
+void GameActionHandler::WaitBeforeDisposal(std::shared_ptr<Kesmar::Coroutine> task) {
+    if (task) m_coroutinesToWaitBeforeDisposal.push_back(std::move(task));
+}
+
+void GameActionHandler::Reset() {
+    m_leasedActions.clear();
+    m_upcomingBoosterHits = 0;
+    m_upcomingCascadeSteps = 0;
+    m_upcomingPowerUpActivations = 0;
+}
+
+void GameActionHandler::Abandon() {
+    if (m_playback) m_playback->Stop();
+    Kesmar::StopAllCoroutines(m_gridView->object());
+    m_actionQueue.clear();
+    m_actionStack.clear();
+    m_tileDamagedActions.Clear();
+    m_layerDamagedActions.Clear();
+    m_coroutinesToWaitBeforeDisposal.clear();
+    m_isBusy = false;
+    Reset();
+}
+
+void GameActionHandler::LogLeasedActions() const {
+    if (m_blockActions) return;
+    const auto logUnlessNone = [](const char* text, int count) {
+        if (count != 0) Engine::Log::error(text + std::to_string(count));
+    };
+    logUnlessNone("Leased actions remaining: ", int(m_leasedActions.size()));
+    logUnlessNone("Upcoming booster hits remaining: ", m_upcomingBoosterHits);
+    logUnlessNone("Upcoming cascade steps remaining: ", m_upcomingCascadeSteps);
+    logUnlessNone("Upcoming power-up activations remaining: ", m_upcomingPowerUpActivations);
+}
+
+static void Print(const IGameAction& action, int depth, std::string& text) {
+    text += '\n' + std::string(std::size_t(depth * 2), ' ') + "- " + std::string(action.Name());
+    if (action.Id()) text += " (id: " + std::to_string(*action.Id()) + ")";
+    if (!action.Children().empty()) {
+        text += action.ChildOrder() == GameActionChildOrder::Sequential ? " [Sequential]" : " [Concurrent]";
+    }
+    for (const IGameAction* child : action.Children()) Print(*child, depth + 1, text);
+}
+
+void GameActionHandler::PrintActions() const {
+    std::string text = "Running actions:";
+    for (const IGameAction* root : m_actionQueue) Print(*root, 0, text);
+    Engine::Log::info(text);
+}
+
+} // namespace Dunmere

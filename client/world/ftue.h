@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/board/generic_list.h"
+#include "core/board/point.h"
+
+#include <string>
+
+namespace Core::GameShared {
+enum class UIAction : std::int32_t;
+}
+
+namespace Dunmere {
+
+// The tutorials inside of a level. There are none yet: everything is allowed, and nothing waits for them.
+class FTUE {
+public:
+    using UIAction = Core::GameShared::UIAction;
+
+    static void Clear() {}
+    static bool IsRunning() { return false; }
+    static bool IsBlocking() { return false; }
+    static bool IsHidden() { return false; }
+    static bool IsAllowedAction(UIAction) { return true; }
+
+    static bool HasLevelTutorial(const std::string& /*levelPath*/, int /*grid*/, int /*move*/) { return false; }
+    static void Level(const std::string& /*levelPath*/, int /*grid*/, int /*move*/) {}
+    static bool CanShowForcedMove(const std::string& /*levelName*/) { return false; }
+    static void ForcedMovesShown(const std::string& /*levelName*/) {}
+
+    static void ResetHighlightSystem() {}
+    static void RegisterHiglightedMatchables(const Core::GameShared::GenericList<int>& /*tileIds*/,
+                                             bool /*addCardForcedMoveHighlight*/) {}
+    static void RegisterHighlightedCells(const Core::GameShared::GenericList<Core::GameShared::Point>&) {}
+    static void ShowHighlights() {}
+};
+
+} // namespace Dunmere
