@@ -5,6 +5,7 @@
 #include "client/board_view/views/grid_object_view.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/framework/screen_utils.h"
 #include "client/level/game_state_manager.h"
@@ -31,8 +32,8 @@ using Kesmar::Task;
 namespace Ingame = GameEvents::Ingame;
 
 template<class Visit> void GridView::VisitViews(Visit&& visit) {
-    for (const SceneObject& cell : m_cellObjects) visit(cell, cell->get<CellView>()->Position());
-    for (const auto& [id, object] : m_gridObjects) visit(object, object->get<GridObjectView>()->Position());
+    for (const SceneObject& cell : m_cellObjects) visit(cell, cell->template get<CellView>()->Position());
+    for (const auto& [id, object] : m_gridObjects) visit(object, object->template get<GridObjectView>()->Position());
     if (m_conveyors) {
         for (const ConveyorViewGroup& group : *m_conveyors) {
             for (const auto& view : group.views) visit(view->object(), view->Position());

@@ -13,6 +13,7 @@
 #include "client/piece_visuals/meta_collectible_visuals.h"
 #include "core/board/cell.h"
 #include "core/board/grid.h"
+#include "core/board/sub_grid.h"
 #include "core/mechanics/conveyor_belt.h"
 
 #include <stdexcept>
@@ -129,7 +130,7 @@ void GridView::CreateGridFrame(const Core::GameShared::Grid& grid, bool openTop,
     };
     for (const auto& [index, cell] : m_cells) {
         const auto [x, y] = CellIndexToPoint(index);
-        const bool top = openTop && y + 1 == grid.m_height;
+        const bool top = openTop && y + 1 == grid.Height();
         const bool bottom = openBottom && y == 0;
         cell->SetBorder({exists(x - 1, y + 1) || top, exists(x, y + 1) || top, exists(x + 1, y + 1) || top,
                          exists(x - 1, y), exists(x + 1, y), exists(x - 1, y - 1) || bottom, exists(x, y - 1) || bottom,

@@ -123,6 +123,9 @@ public:
 class AudioWrapper {
 public:
     static IAudioWrapper* Instance() { return instance->get(); }
+    static void Post(const std::string& eventName) {
+        if (const auto wrapper = Instance()) wrapper->PostEvent(eventName);
+    }
     static void SetInstance(IAudioWrapper* wrapper) { *instance = wrapper; }
 
 private:

@@ -2,8 +2,10 @@
 
 #include "client/board_view/grid_view.h"
 #include "client/data/player.h"
+#include "client/framework/build_info.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/framework/screen_utils.h"
 #include "client/framework/ui_view.h"

@@ -6,6 +6,7 @@
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_events.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
@@ -31,7 +32,6 @@ GameStateManager::GameStateManager() = default;
 GameStateManager::~GameStateManager() = default;
 
 void GameStateManager::Init() {
-    Core::GameShared::DebugUtil::loggingEnabled = false;
     SetInputEnabled(false, INPUT_LOCK_TAG);
     GameTimeManager::Reset();
 

@@ -1,14 +1,14 @@
-#include "client/level/game_state_manager.h"
-
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_events.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/world/ftue.h"
 #include "core/board/grid_control.h"
@@ -183,9 +183,7 @@ void GameStateManager::LevelFailed() { Signals::Fire<Ingame::LevelEnded>(false);
 void GameStateManager::LevelExited() { Signals::Fire<Ingame::LevelEnded>(false); }
 Kesmar::Task GameStateManager::CoLevelCompletedEvents() { co_return; }
 
-void GameStateManager::OutOfMoves() {
-    Signals::Fire<Ingame::OutOfMoves>(Player::Instance()->CurrentLevelNumber());
-}
+void GameStateManager::OutOfMoves() { Signals::Fire<Ingame::OutOfMoves>(Player::Instance()->CurrentLevelNumber()); }
 
 void GameStateManager::ExitLevel() {
     if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(true);

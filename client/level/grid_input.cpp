@@ -6,6 +6,7 @@
 #include "client/framework/audio_wrapper.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
@@ -49,8 +50,7 @@ void GridInput::Init() {
     const Vector2 above = {0, float(std::max(0, height - 9))};
     const auto collider = get<Engine::BoxCollider>();
     collider->size = {std::ceil((right.x - left.x) / scale), 2 * std::ceil(m_gridView->CellSize() * float(height))};
-    collider->offset =
-        (Vector2(m_camera->transform()->position()) - Vector2(transform()->position()) + above) / scale;
+    collider->offset = (Vector2(m_camera->transform()->position()) - Vector2(transform()->position()) + above) / scale;
 
     m_movableTiles = {};
     m_moved.clear();
@@ -100,7 +100,7 @@ bool GridInput::CanMove(int id, Point position) const {
         return false;
     }
     const auto view = m_gridView->GetGridObjectView<TileView>(position.x, position.y);
-    return view ? view->Id() == id : id <= 0; // another view is still on its way
+    return view ? view->id == id : id <= 0; // another view is still on its way
 }
 
 void GridInput::InitTouch(Point centre) {
@@ -127,8 +127,9 @@ void GridInput::OnLateUpdate() {
         TilePosition& tile = m_movableTiles[std::size_t(key)];
         if (tile.id <= 0) continue;
         const bool wasMovable = tile.movable;
-        tile.movable = !isBusy && !m_gridView->LockedTiles().contains(tile.id) &&
-                       (key == Center ? m_game->CanStartMove(centre.x, centre.y) : m_game->CanMove(centre, tile.position));
+        tile.movable =
+            !isBusy && !m_gridView->LockedTiles().contains(tile.id) &&
+            (key == Center ? m_game->CanStartMove(centre.x, centre.y) : m_game->CanMove(centre, tile.position));
         const bool isMoved = std::find(m_moved.begin(), m_moved.end(), key) != m_moved.end();
         if (wasMovable && !tile.movable && m_startedSwap && isMoved) {
             Engine::Log::warning("Canceling move due to: " + tile.position.ToString(), this);
@@ -323,7 +324,7 @@ Kesmar::Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisual
 // Both are boosters that act together.
 static bool AreCombined(const Engine::Ref<TileView>& first, const Engine::Ref<TileView>& second) {
     const auto combines = [](const Engine::Ref<TileView>& view) {
-        const auto* config = view ? dynamic_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
+        const auto* config = view ? static_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
         return config && config->canTriggerCombo && Engine::as<BoosterView>(view);
     };
     return combines(first) && combines(second);
@@ -392,9 +393,8 @@ void GridInput::ClearMatchHighlight() {
 // Which cells a booster would hit where it is being moved to.
 void GridInput::ShowBoosterHits(const GridMove& move) {
     const auto actsBySwap = [](const Engine::Ref<TileView>& view) {
-        const auto* config = view ? dynamic_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
-        return config && Engine::as<BoosterView>(view) &&
-               (config->canTriggerBySwap || config->canTriggerByGroupedSwap);
+        const auto* config = view ? static_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
+        return config && Engine::as<BoosterView>(view) && (config->canTriggerBySwap || config->canTriggerByGroupedSwap);
     };
     const auto booster = std::find_if(move.begin(), move.end(), [&](const Translation& translation) {
         return translation.target != translation.moveTo && actsBySwap(ViewOf(translation.target));

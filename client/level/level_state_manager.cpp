@@ -14,7 +14,7 @@ void LevelStateManager::Init() {
 void LevelStateManager::StartLevel() {
     Engine::Log::info("LevelStateManager.StartLevel");
     if (!m_data) return;
-    const auto* luck = Data::GameData::Get()->GetTournamentLuckConfiguration("", true);
+    const auto* luck = Dunmere::Data::GameData::Get()->GetTournamentLuckConfiguration("", true);
     InitGamelogic(m_data->levelConfig, m_data->sessionConfig, *luck);
     m_inputLog.levelName = m_data->levelConfig->name;
 }

@@ -245,11 +245,15 @@ private:
     struct Pools;
 
     void Init(Engine::Ref<GameStateManager> gameStateManager);
-    template<class T> T& New();    // from the pool of its class
-    void Add(IGameAction& action); // below the open one, and opens it
+    template<class T> T& New(); // from the pool of its class
+    // A new action with these fields, open below the one that was open. None while they are blocked.
+    template<class T, class... Args> T* Record(const Args&... args);
     void ConsumablesUpdated(const std::string& type, int64_t totalAmount);
     Task CoRun();
     Task CoRunQueue();
+    static void ShowScore(GameActionHandler& handler, Engine::Vector3 position, std::int64_t score,
+                          std::int64_t totalScore);
+    static void MoveBelowCreation(IGameAction& action);
 
     std::unique_ptr<Pools> m_pools;
     std::deque<IGameAction*> m_actionQueue; // roots that have not been played

@@ -46,7 +46,7 @@ void CellView::SetRescueExit(bool isExit) {
 void CellView::SetSelected(bool selected, SelectionSprite spriteType, Engine::Ref<Engine::Material> material) {
     const Renderer& target = m_selectionConfig.target;
     if (!target) return;
-    target->setEnabled(selected && !GetGridView()->IsOffScreen(Position()));
+    target->setEnabled(selected && !GridView()->IsOffScreen(Position()));
 
     const auto& items = m_selectionConfig.items;
     const auto item =

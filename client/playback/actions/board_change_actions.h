@@ -7,7 +7,23 @@
 
 namespace Dunmere {
 
-class GameActionHandler::ReshuffleAction : public GameAction<ReshuffleAction> {};
+class BoosterView;
+
+// All tiles fly to the middle of the board and from there to their new places.
+class GameActionHandler::ReshuffleAction : public GameAction<ReshuffleAction> {
+public:
+    void Dispose() override;
+
+protected:
+    Task CoRun(bool callDispose) override;
+
+private:
+    Engine::Tween Fly(Engine::Ref<TileView> view, Engine::Vector3 target, Engine::Ease ease) const;
+
+    std::vector<TileCascadedAction*> m_moves;
+    std::vector<TileCreatedAction*> m_creations;
+    std::vector<TileReplacedAction*> m_replacements;
+};
 
 class GameActionHandler::GridChangedAction : public GameAction<GridChangedAction> {
 public:
@@ -34,6 +50,13 @@ public:
     bool triggerBoosters = false;
     auto Fields() { return std::tie(tile1Id, tile1Position, tile2Id, tile2Position, triggerBoosters); }
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Engine::Ref<TileView> Put(int id, Point position) const;
+    Task CoCombine(Engine::Ref<BoosterView> booster1, Engine::Ref<BoosterView> booster2, bool callDispose);
 };
 
 } // namespace Dunmere

@@ -62,6 +62,7 @@ private:
     void AddCascadeStep(int index, IGameAction& step, const TileCascadedAction& move);
     Task CoRunCascades();
     Task CoCascade(std::size_t index);
+    void PassPoint(CascadingTile& tile, std::size_t index); // plays what belongs to a point of its path
 
     std::vector<CascadingTile> m_cascadingTiles; // in the order in which they first move
     std::vector<CascadeStepAction*> m_cascadeSteps;

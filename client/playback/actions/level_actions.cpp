@@ -3,6 +3,7 @@
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
+#include "client/framework/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud_objective_list.h"

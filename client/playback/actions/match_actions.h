@@ -1,12 +1,27 @@
 #pragma once
 
 #include "client/playback/game_action_handler.h"
+#include "core/board/types.h"
 
 #include <tuple>
 
 namespace Dunmere {
 
-class GameActionHandler::CollectMatchesAction : public GameAction<CollectMatchesAction> {};
+// All matches of one phase at once, each with the boosters that it sets off.
+class GameActionHandler::CollectMatchesAction : public GameAction<CollectMatchesAction> {
+public:
+    void Dispose() override;
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    MatchCollectedAction* FindMatchOf(const SequentialGroupAction& group) const;
+    Task CoRunMatches();
+
+    std::vector<MatchCollectedAction*> m_matches;
+    std::vector<SequentialGroupAction*> m_otherGroups; // of boosters that no match has set off
+};
 
 class GameActionHandler::MatchCollectedAction : public GameAction<MatchCollectedAction, 10> {
 public:
@@ -14,6 +29,21 @@ public:
     MatchType matchType{};
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(ids, matchType, score, totalScore); }
+
+    std::vector<SequentialGroupAction*> boosterGroups; // that it sets off
+    void Dispose() override;
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoCollectMatch();
+    Task CoGather(Point target);
+
+    std::vector<Engine::Ref<TileView>> m_views;
+    std::vector<TileCollectedAction*> m_collections;
+    std::vector<TileDamagedAction*> m_tileDamages;
+    std::vector<LayerDamagedAction*> m_layerDamages;
 };
 
 class GameActionHandler::TileCollectedAction : public GameAction<TileCollectedAction, 10> {
@@ -22,29 +52,49 @@ public:
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(id, score, totalScore); }
     std::optional<int> Id() const override { return id; }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoCollect(bool callDispose);
 };
 
 class GameActionHandler::TileDamagedAction : public GameAction<TileDamagedAction, 20> {
 public:
     int id = 0, hitPointsLeft = 0;
-    MatchGroup damageGroup {
-        bool IsConsumption() const; // of what a consumer takes in
-    };                              // of what hit it
+    MatchGroup damageGroup{}; // of what hit it
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(id, hitPointsLeft, damageGroup, score, totalScore); }
     std::optional<int> Id() const override { return id; }
+    bool IsConsumption() const; // of what a consumer takes in
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoHit(bool callDispose);
 };
 
 class GameActionHandler::TileReplacedAction : public GameAction<TileReplacedAction, 10> {
 public:
     int id = 0;
     auto Fields() { return std::tie(id); }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoReplace(bool callDispose);
 };
 
 class GameActionHandler::TileConsumedAction : public GameAction<TileConsumedAction, 10> {
 public:
     int id = 0, consumerId = 0;
     auto Fields() { return std::tie(id, consumerId); }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::TileDetectedAction : public GameAction<TileDetectedAction, 10> {
@@ -53,6 +103,9 @@ public:
     bool wasDetected = false;
     auto Fields() { return std::tie(id, detectorId, wasDetected); }
     std::optional<int> Id() const override { return id; }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::LayerCollectedAction : public GameAction<LayerCollectedAction, 10> {
@@ -61,6 +114,12 @@ public:
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(id, score, totalScore); }
     std::optional<int> Id() const override { return id; }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoCollect(bool callDispose);
 };
 
 class GameActionHandler::LayerDamagedAction : public GameAction<LayerDamagedAction, 20> {
@@ -70,18 +129,33 @@ public:
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(id, hitPointsLeft, damageGroup, score, totalScore); }
     std::optional<int> Id() const override { return id; }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoHit(bool callDispose);
 };
 
 class GameActionHandler::LayerReplacedAction : public GameAction<LayerReplacedAction, 2> {
 public:
     int id = 0;
     auto Fields() { return std::tie(id); }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoReplace(bool callDispose);
 };
 
 class GameActionHandler::LayerConsumedAction : public GameAction<LayerConsumedAction, 10> {
 public:
     int id = 0, consumerId = 0;
     auto Fields() { return std::tie(id, consumerId); }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::GridObjectObjectiveValueChangedAction
@@ -90,6 +164,10 @@ public:
     int id = 0, value = 0;
     auto Fields() { return std::tie(id, value); }
     std::optional<int> Id() const override { return id; }
+    void PreProcess() override;
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::GridObjectChildObjectiveValueChangedAction
@@ -98,6 +176,10 @@ public:
     int id = 0, value = 0;
     auto Fields() { return std::tie(id, value); }
     std::optional<int> Id() const override { return id; }
+    void PreProcess() override;
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::TreasureCollectedAction : public GameAction<TreasureCollectedAction, 2> {

@@ -1,0 +1,114 @@
+#include "client/playback/actions/board_change_actions.h"
+
+#include "client/board_view/views/tile_view.h"
+#include "client/framework/audio_wrapper.h"
+#include "client/framework/game_time_manager.h"
+#include "client/piece_visuals/booster_view.h"
+#include "client/playback/actions/cascade_actions.h"
+#include "client/playback/actions/match_actions.h"
+#include "engine/loop/random.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Dunmere {
+
+using Engine::Tween;
+using Engine::Vector2;
+using Engine::Vector3;
+using Kesmar::Co;
+using Kesmar::Task;
+using Running = IGameAction::Running;
+
+// Reshuffle
+
+Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
+    Dunmere::GridView& board = Board();
+    while (board.IsTweeningObjectives()) co_yield nullptr;
+    AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileShuffle");
+    ExtractChildren(m_moves);
+    ExtractChildren(m_creations);
+    ExtractChildren(m_replacements);
+
+    std::vector<Tween> flights;
+    const auto flyIn = [&](int id) {
+        const auto view = board.GetGridObjectView<TileView>(id);
+        if (view) flights.push_back(Fly(view, board.VisibleCenter(), Engine::Ease::InSine));
+    };
+    for (const TileCascadedAction* move : m_moves) flyIn(move->id);
+    for (const TileReplacedAction* replacement : m_replacements) flyIn(replacement->id);
+    co_yield Co::Wait(std::exchange(flights, {}));
+
+    for (TileCreatedAction* creation : m_creations) {
+        const int id = creation->id;
+        creation->Run();
+        board.GetGridObjectView<TileView>(id)->transform()->setLocalPosition(board.VisibleCenter());
+    }
+    for (TileReplacedAction* replacement : m_replacements) replacement->Run();
+    for (TileCascadedAction* move : m_moves) {
+        if (const auto view = board.GetGridObjectView<TileView>(move->id)) {
+            view->SetPosition(move->position);
+            flights.push_back(Fly(view, board.PointToPosition(move->position), Engine::Ease::OutSine));
+        }
+        move->Dispose();
+    }
+    co_yield Co::Wait(std::exchange(flights, {}));
+    co_yield Co::WaitOrContinue(Start(IGameAction::CoRun(callDispose)));
+}
+
+// Above the board, in an arc that is never the same.
+Tween GameActionHandler::ReshuffleAction::Fly(Engine::Ref<TileView> view, Vector3 target, Engine::Ease ease) const {
+    const Vector3 start = view->transform()->localPosition(), way = target - start;
+    const float length = way.length();
+    const Vector3 side = length > 0 ? Vector3(way.y / length, -way.x / length) : Vector3(0, 1);
+    const float bend = (length + Engine::Random::value()) * 0.3f;
+    view->SetSortingOrder(10000);
+    Engine::Tweens::cancelAll(view->object());
+    const auto place = [=](float t) {
+        view->transform()->setLocalPosition(start + way * t + side * (bend * std::sin(t * std::numbers::pi_v<float>)));
+    };
+    return Tween::value(view, 0, 1, std::sqrt(length) * 0.2f)
+        .ease(ease)
+        .delay(std::max(0.f, length - 1) * 0.1f)
+        .on(GameTimeManager::GameGridClock())
+        .onUpdate(place)
+        .onEnd([view] { view->SetSortingOrder(0); });
+}
+
+void GameActionHandler::ReshuffleAction::Dispose() {
+    m_moves.clear();
+    m_creations.clear();
+    m_replacements.clear();
+    IGameAction::Dispose();
+}
+
+// Swap
+
+Engine::Ref<TileView> GameActionHandler::TileSwappedAction::Put(int id, Point position) const {
+    const auto view = Board().GetGridObjectView<TileView>(id);
+    if (!view) return nullptr;
+    view->SetPosition(position);
+    view->transform()->setLocalPosition(Board().PointToPosition(position));
+    Dunmere::GridView::UpdateSortingOrder(*view); // the dragged one lies above all others
+    return view;
+}
+
+Running GameActionHandler::TileSwappedAction::Play(bool callDispose) {
+    const auto booster1 = Engine::as<BoosterView>(Put(tile1Id, tile1Position));
+    const auto booster2 = tile2Id >= 0 ? Engine::as<BoosterView>(Put(tile2Id, tile2Position)) : nullptr;
+    if (booster1 && booster2) return Start(CoCombine(booster1, booster2, callDispose));
+    return IGameAction::Play(callDispose);
+}
+
+// The effect of two boosters that become one does not show yet.
+Task GameActionHandler::TileSwappedAction::CoCombine(Engine::Ref<BoosterView>, Engine::Ref<BoosterView>,
+                                                     bool callDispose) {
+    const Running children = IGameAction::Play(callDispose);
+    if (children) {
+        co_yield Co::WaitOrContinue(children);
+    } else {
+        co_yield nullptr;
+    }
+}
+
+} // namespace Dunmere

@@ -1,0 +1,153 @@
+#include "client/playback/actions/cascade_actions.h"
+
+#include "client/board_view/views/tile_view.h"
+#include "client/framework/game_time_manager.h"
+#include "client/playback/actions/booster_actions.h"
+#include "client/playback/actions/match_actions.h"
+#include "engine/loop/at_end.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Dunmere {
+
+using Engine::Tween;
+using Engine::Vector3;
+using Kesmar::Co;
+using Kesmar::Task;
+using Running = IGameAction::Running;
+
+Running GameActionHandler::TileCreatedAction::Play(bool callDispose) {
+    const auto view = Board().CreateTileView(id, groupedTile, objectiveAlias, group, position, hitPoints,
+                                             objectiveValue, childObjectiveValue, isBoosterBlocker, true);
+    view->transform()->setLocalPosition(Board().PointToPosition(position));
+    if (IsChildOf<MatchCollectedAction>()) Start(view->CoCreated());
+    return IGameAction::Play(callDispose);
+}
+
+void GameActionHandler::TileCreatedAction::Dispose() {
+    groupedTile = nullptr;
+    IGameAction::Dispose();
+}
+
+Running GameActionHandler::CascadeStepAction::Play(bool callDispose) {
+    --Handler().m_upcomingCascadeSteps;
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::CascadeStartedAction::Play(bool) {
+    CollectCascadingTiles();
+    return Start(CoRunCascades());
+}
+
+void GameActionHandler::CascadeStartedAction::Dispose() {
+    m_cascadingTiles.clear();
+    m_cascadeSteps.clear();
+    IGameAction::Dispose();
+}
+
+void GameActionHandler::CascadeStartedAction::CollectCascadingTiles() {
+    ExtractChildren(m_cascadeSteps);
+    for (std::size_t i = 0; i < m_cascadeSteps.size(); ++i) {
+        CascadeStepAction& step = *m_cascadeSteps[i];
+        step.ExtractChildren(m_cascades);
+        for (TileCascadedAction* move : m_cascades) {
+            AddCascadeStep(int(i), step, *move);
+            move->Dispose();
+        }
+        m_cascades.clear();
+        if (!step.Children().empty()) Engine::Log::error("Something left in cascade step");
+        step.Run();
+    }
+}
+
+void GameActionHandler::CascadeStartedAction::AddCascadeStep(int index, IGameAction& step,
+                                                             const TileCascadedAction& move) {
+    TileCreatedAction* create = step.ExtractChildById<TileCreatedAction>(move.id);
+    auto tile = std::find_if(m_cascadingTiles.begin(), m_cascadingTiles.end(),
+                             [&](const CascadingTile& tile) { return tile.id == move.id; });
+    if (tile == m_cascadingTiles.end()) {
+        tile = m_cascadingTiles.insert(tile, {.startDelay = index, .id = move.id, .createAction = create});
+    }
+    tile->path.push_back(move.position);
+    step.ExtractChildrenAbout(move.id, tile->pathActions.emplace_back());
+}
+
+Task GameActionHandler::CascadeStartedAction::CoRunCascades() {
+    std::vector<Running> running;
+    for (std::size_t i = 0; i < m_cascadingTiles.size(); ++i) running.push_back(Start(CoCascade(i)));
+    co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
+    Dispose();
+}
+
+void GameActionHandler::CascadeStartedAction::PassPoint(CascadingTile& tile, std::size_t index) {
+    for (IGameAction* action : std::exchange(tile.pathActions[index], {})) action->Run();
+}
+
+// Where a tile is on its path, of which it has done so many steps.
+static Vector3 PlaceOnPath(const std::vector<Vector3>& path, float steps) {
+    const std::size_t last = path.size() - 1;
+    const std::size_t from = std::min(std::size_t(steps), last);
+    return mix(path[from], path[std::min(from + 1, last)], std::clamp(steps - float(from), 0.f, 1.f));
+}
+
+Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
+    CascadingTile& tile = m_cascadingTiles[index];
+    Dunmere::GridView& board = Board();
+    if (tile.startDelay > 0) co_yield Co::Wait(float(tile.startDelay) * CascadeStepDuration);
+    if (tile.createAction) tile.createAction->Run();
+
+    Engine::Ref<TileView> view = board.GetGridObjectView<TileView>(tile.id);
+    if (!view) {
+        WaitViewData<TileView> wait{tile.id, {}};
+        co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &wait)));
+        view = wait.view;
+    }
+    const Point end = tile.path.back();
+    if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(end))) {
+        for (std::size_t i = 0; i < tile.path.size(); ++i) PassPoint(tile, i);
+        if (!view) {
+            Engine::Log::error("Tile view missing: " + std::to_string(tile.id));
+            co_return;
+        }
+        view->transform()->setLocalPosition(board.PointToPosition(end));
+        view->SetPosition(end);
+        board.UpdateSortingOrder(*view);
+        co_return;
+    }
+
+    Engine::Tweens::cancelAll(view->object());
+    const auto clock = GameTimeManager::GameGridClock();
+    if (tile.createAction) {
+        view->transform()->setLocalScale({});
+        Tween::scale(view, {1, 1, 1}, CascadeStepDuration / 2).delay(CascadeStepDuration / 4).on(clock);
+    }
+    std::vector<Vector3> path{view->transform()->localPosition()};
+    for (const Point point : tile.path) path.push_back(board.PointToPosition(point));
+    view->CascadeStarted();
+
+    // What belongs to a point happens when the tile is half-way to it.
+    const float steps = float(tile.path.size());
+    std::size_t reached = 0;
+    const auto glide = [&](float done) {
+        view->transform()->setLocalPosition(PlaceOnPath(path, done));
+        while (reached < tile.path.size() && float(reached) + 0.5f < done) PassPoint(tile, reached++);
+    };
+    const Tween fall = Tween::value(view, 0, steps, CascadeStepDuration * std::max(2.f, steps + 0.6f))
+                           .ease(Engine::Ease::InSine)
+                           .on(clock)
+                           .onUpdate(glide);
+    const Engine::AtEnd cancel = [fall] { fall.cancel(); }; // which works on this body
+    co_yield Co::Wait(fall);
+    while (reached < tile.path.size()) PassPoint(tile, reached++); // also when something else has taken the tile away
+    if (!view) co_return;
+
+    view->transform()->setLocalPosition(path.back());
+    view->SetPosition(end);
+    board.UpdateSortingOrder(*view);
+    if (view->ShouldApplyCascadeForce()) view->AddForce(Engine::Vector2{0, -board.Springs().cascadeStopImpulse});
+    Start(view->CoCascaded());
+    board.LockedTiles().erase(tile.id);
+}
+
+} // namespace Dunmere
