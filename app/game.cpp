@@ -10,12 +10,17 @@
 constexpr const char* Help = R"(Shows the game in a window.
 
     game [SCENE]
+    game --version
 
-The scene is one of content/scenes/ (default Tour).
+The game begins with the scene Splash. Any other one of content/scenes/ can be shown instead.
 )";
 
 int main(int count, char** arguments) {
-    const std::string scene = count > 1 ? arguments[1] : "Tour";
+    const std::string scene = count > 1 ? arguments[1] : "Splash";
+    if (scene == "--version") {
+        std::puts(PROGRAM_VERSION);
+        return 0;
+    }
     if (scene.starts_with("-")) {
         std::puts(Help);
         return scene == "--help" ? 0 : 1;

@@ -126,7 +126,7 @@ Task GridView::CoShowScore(Vector2 position, std::int64_t score, std::int64_t to
     const ObjectiveFlight flight(this, popUp.Object());
     const float t = std::clamp(float(score - m_minScaleScore) / float(m_maxScaleScore), 0.f, 1.f);
     const float size = (1 - std::cos(std::numbers::pi_v<float> * t)) / 2;
-    popUp.Object()->getInChildren<Engine::Text>()->setText(std::to_string(score));
+    popUp.Object()->getInChildren<Engine::SdfText>()->setText(std::to_string(score));
     popUp.Object()->transform()->setParent(transform());
     popUp.Object()->transform()->setLocalPosition(position);
     popUp.Object()->transform()->setLocalScale(Vector3(1, 1, 1) * m_scoreConfig.scale);

@@ -1,15 +1,28 @@
 #include "client/board_view/types.h"
 
+#include "client/board_view/grid_blueprint_mapping.h"
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/cell_view.h"
+#include "client/board_view/views/expansion_area_view.h"
 #include "client/board_view/views/grind_blocker_view.h"
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_path_view.h"
 #include "client/board_view/visuals/power_up_activation_visuals.h"
 #include "client/board_view/visuals/tween_visuals.h"
+#include "client/world/tutorial_finger.h"
 
 using Engine::type;
 
 const Engine::Types boardViewTypes = {
-    type<Dunmere::GrindBlockerView>(), type<Dunmere::LayerView>(),          type<Dunmere::PowerUpActivationVisuals>(),
-    type<Dunmere::TilePathView>(),     type<Dunmere::TilePathViewConfig>(), type<Dunmere::TileView>(),
+    type<Dunmere::CellView>(),
+    type<Dunmere::ExpansionAreaView>(),
+    type<Dunmere::GridBlueprintMapping>(),
+    type<Dunmere::GridView>(),
+    type<Dunmere::GrindBlockerView>(),
+    type<Dunmere::LayerView>(),
+    type<Dunmere::PowerUpActivationVisuals>(),
+    type<Dunmere::TilePathView>(),
+    type<Dunmere::TilePathViewConfig>(),
+    type<Dunmere::TileView>(),
     type<Dunmere::TweenVisuals>(),
 };

@@ -1,10 +1,20 @@
 #include "client/level/types.h"
 
+#include "client/board_view/grid_view.h"
 #include "client/level/data/game_data.h"
+#include "client/level/game_scene.h"
+#include "client/level/grid_input.h"
+#include "client/level_ui/level_hud.h"
+#include "client/level_ui/level_number_badge.h"
+#include "client/level_ui/level_objectives_banner.h"
+#include "client/level_ui/power_up_button_view.h"
+#include "client/level_ui/power_up_info_tooltip.h"
+#include "engine/interface/image.h"
 
 using Engine::type;
 
 const Engine::Types levelTypes = {
-    type<Dunmere::Data::GameData>(), type<Dunmere::Data::LayerData>(), type<Dunmere::Data::StaticData>(),
-    type<Dunmere::Data::TileData>(), type<Dunmere::FixerData>(),
+    type<Dunmere::Data::GameData>(),      type<Dunmere::Data::LayerData>(), type<Dunmere::Data::StaticData>(),
+    type<Dunmere::Data::TileData>(),      type<Dunmere::FixerData>(),       type<Dunmere::GridInput>(),
+    type<Highfold::RadadedorGameScene>(),
 };

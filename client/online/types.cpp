@@ -1,5 +1,9 @@
 #include "client/online/types.h"
 
+#include "client/online/splash_scene.h"
+
 using Engine::type;
 
-const Engine::Types onlineTypes = {};
+const Engine::Types onlineTypes = {
+    type<Dunmere::SplashScene>(),
+};

@@ -1,0 +1,35 @@
+#include "client/world/tutorial_finger.h"
+
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+
+namespace Dunmere {
+
+using Kesmar::Co;
+using Kesmar::Task;
+
+TutorialFinger::Running TutorialFinger::Tap(float delay, Callback onTap) {
+    return Kesmar::RunCoroutine(object(), CoTap(delay, std::move(onTap)), m_clock);
+}
+
+Task TutorialFinger::CoTap(float delay, Callback onTap) {
+    co_yield Co::Wait(delay);
+    if (onTap) onTap();
+}
+
+TutorialFinger::Running TutorialFinger::Swap(Engine::Vector3 endPosition, Engine::Vector2, float delay,
+                                             std::function<void(float)> onSwap) {
+    return Kesmar::RunCoroutine(object(), CoSwap(endPosition, delay, std::move(onSwap)), m_clock);
+}
+
+Task TutorialFinger::CoSwap(Engine::Vector3 endPosition, float delay, std::function<void(float)> onSwap) {
+    constexpr float Duration = 0.5f;
+    co_yield Co::Wait(delay);
+    if (onSwap) onSwap(Duration);
+    const Engine::Tween move =
+        Engine::Tween::moveLocal(object(), endPosition, Duration).ease(Engine::Ease::InOutCubic).on(m_clock);
+    co_yield Co::Wait(move);
+    if (m_onFinish) m_onFinish();
+}
+
+} // namespace Dunmere

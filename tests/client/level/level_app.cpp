@@ -1,0 +1,83 @@
+#include "client/level/level_app.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/layer_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/cell.h"
+#include "core/board/grid.h"
+#include "core/board/layer_instance.h"
+#include "core/board/tile_instance.h"
+#include "engine/device/screen.h"
+
+#include <gtest/gtest.h>
+#include <map>
+
+namespace Dunmere {
+
+using Engine::Vector3;
+
+LevelApp::LevelApp(Engine::Drawing drawing, Engine::Vector2 screen)
+    : TestApp({.types = clientTypes, .drawing = drawing}) {
+    Engine::Screen::set(screen);
+    load("Splash");
+}
+
+void LevelApp::untilTurn(float seconds) {
+    for (float time = 0; time < seconds; time += 1 / 60.f) {
+        step();
+        const auto scene = GameScene::Instance();
+        if (scene && !scene->IsInputLocked() && !scene->GameActionHandler()->IsBusy() &&
+            !scene->GridView()->IsTweeningObjectives()) {
+            return;
+        }
+    }
+    FAIL() << "The player's turn does not come";
+}
+
+Core::GameShared::Gamelogic& LevelApp::engine() { return *GameScene::Instance()->GameStateManager()->Gamelogic(); }
+
+std::vector<std::string> LevelApp::signals() {
+    const std::string begin = "[EventManager] Dunmere.GameEvents.";
+    std::vector<std::string> signals;
+    for (const std::string& line : log().texts(Engine::Log::Info)) {
+        if (line.starts_with(begin)) signals.push_back(line.substr(begin.size()));
+    }
+    return signals;
+}
+
+void LevelApp::expectBoardShowsEngine() {
+    const auto board = GameScene::Instance()->GridView();
+    std::map<int, std::string> expected; // id to place
+    const auto grid = engine().GetGridCopy();
+    for (int y = 0; y < grid->Height(); ++y) {
+        for (int x = 0; x < grid->Width(); ++x) {
+            const auto* cell = grid->Get(x, y);
+            if (!cell) continue;
+            const std::string place = std::to_string(x) + ", " + std::to_string(y);
+            if (const auto* tile = cell->Tile(); tile && tile->Reference() < 0) expected[tile->Id()] = place;
+            for (const auto* layer : cell->Layers()) {
+                if (layer->Reference() < 0) expected[layer->Id()] = place;
+            }
+        }
+    }
+    for (const auto& view : board->GetGridObjectViews<GridObjectView>()) {
+        const Core::GameShared::Point cell = view->Position();
+        const std::string place = std::to_string(cell.x) + ", " + std::to_string(cell.y);
+        const auto found = expected.find(view->id);
+        if (found == expected.end()) {
+            ADD_FAILURE() << view->name() << " shows nothing that exists, at " << place;
+            continue;
+        }
+        EXPECT_EQ(place, found->second) << view->name();
+        expected.erase(found);
+        const Vector3 off = view->transform()->localPosition() - board->PointToPosition(cell);
+        EXPECT_LT(off.length(), 1e-3f) << view->name() << " is not in its place";
+        EXPECT_EQ(view->transform()->localScale(), Vector3(1, 1, 1)) << view->name();
+    }
+    for (const auto& [id, place] : expected) ADD_FAILURE() << "Nothing shows object " << id << " at " << place;
+}
+
+} // namespace Dunmere
