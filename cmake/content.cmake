@@ -36,3 +36,12 @@ function(built_content target folder)
     endforeach()
     add_custom_target(${target} ALL DEPENDS ${made})
 endfunction()
+
+# packed_levels(target folder): the levels in packs, as the game reads them. It needs the program that packs them.
+function(packed_levels target folder)
+    file(GLOB_RECURSE levels CONFIGURE_DEPENDS ${folder}/*.json)
+    set(packs ${CMAKE_BINARY_DIR}/content/resources/LevelPacks/SagaPack1.zip)
+    add_custom_command(OUTPUT ${packs} DEPENDS ${levels} pack_levels
+        COMMAND pack_levels ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/content)
+    add_custom_target(${target} ALL DEPENDS ${packs})
+endfunction()

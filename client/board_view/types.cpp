@@ -1,5 +1,8 @@
 #include "client/board_view/types.h"
 
+#include "client/board_view/effects/move.h"
+#include "client/board_view/effects/shared_particle_system_cache.h"
+#include "client/board_view/effects/small_effects.h"
 #include "client/board_view/grid_blueprint_mapping.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/cell_view.h"
@@ -14,15 +17,27 @@
 using Engine::type;
 
 const Engine::Types boardViewTypes = {
+    type<AlignToCamera>(),
     type<Dunmere::CellView>(),
+    type<Dunmere::ElementView>(),
     type<Dunmere::ExpansionAreaView>(),
     type<Dunmere::GridBlueprintMapping>(),
     type<Dunmere::GridView>(),
     type<Dunmere::GrindBlockerView>(),
     type<Dunmere::LayerView>(),
     type<Dunmere::PowerUpActivationVisuals>(),
+    type<Dunmere::SharedParticleSystemCache>(),
     type<Dunmere::TilePathView>(),
     type<Dunmere::TilePathViewConfig>(),
     type<Dunmere::TileView>(),
     type<Dunmere::TweenVisuals>(),
+    type<Highfold::AlphaControl>(),
+    type<Highfold::AlphaControlHelperParticles>(),
+    type<Highfold::AlphaControlHelperSprite>(),
+    type<Highfold::NaNRemoval>(),
+    type<Highfold::PositionWiggle>(),
+    type<Move>(),
+    type<MoveStopper>(),
+    type<PPFX>(),
+    type<PosSender>(),
 };

@@ -6,6 +6,7 @@
 #include "client/piece_visuals/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/destroy_timer.h"
 #include "client/piece_visuals/gameplay_reward_view.h"
+#include "client/piece_visuals/matchable_animation_visuals.h"
 #include "client/piece_visuals/meta_collectible_visuals.h"
 #include "client/piece_visuals/objective_counter_item_spawn_point.h"
 #include "client/piece_visuals/skinned_object.h"
@@ -24,6 +25,7 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::DunmereSkeletonAnimation>(),
     type<Dunmere::GameplayRewardView>(),
     type<Dunmere::LineCleanerBoosterView>(),
+    type<Dunmere::MatchableAnimationVisuals>(),
     type<Dunmere::MetaCollectibleVisuals>(),
     type<Dunmere::ObjectiveCounterItemSpawnPoint>(),
     type<Dunmere::SkinnedArmatureObject>(),
