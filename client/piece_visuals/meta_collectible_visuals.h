@@ -23,4 +23,9 @@ private:
     BOOST_DESCRIBE_CLASS(MetaCollectibleVisuals, (SpriteVisuals), (), (), (m_metaCollectibleFx))
 };
 
+// The look of what the player rescues.
+class RescueItemVisuals : public SpriteVisuals {
+    BOOST_DESCRIBE_CLASS(RescueItemVisuals, (SpriteVisuals), (), (), ())
+};
+
 } // namespace Dunmere

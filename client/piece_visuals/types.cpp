@@ -5,11 +5,13 @@
 #include "client/piece_visuals/conveyor_view.h"
 #include "client/piece_visuals/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/destroy_timer.h"
+#include "client/piece_visuals/effect_direction_visuals.h"
 #include "client/piece_visuals/gameplay_reward_view.h"
 #include "client/piece_visuals/matchable_animation_visuals.h"
 #include "client/piece_visuals/meta_collectible_visuals.h"
 #include "client/piece_visuals/objective_counter_item_spawn_point.h"
 #include "client/piece_visuals/skinned_object.h"
+#include "client/piece_visuals/spawner_group_generator_visuals.h"
 
 using Engine::type;
 
@@ -23,13 +25,16 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::DestroyOnParticleSystemEnd>(),
     type<Dunmere::DestroyTimer>(),
     type<Dunmere::DunmereSkeletonAnimation>(),
+    type<Dunmere::EffectDirectionVisuals>(),
     type<Dunmere::GameplayRewardView>(),
     type<Dunmere::LineCleanerBoosterView>(),
     type<Dunmere::MatchableAnimationVisuals>(),
     type<Dunmere::MetaCollectibleVisuals>(),
     type<Dunmere::ObjectiveCounterItemSpawnPoint>(),
+    type<Dunmere::RescueItemVisuals>(),
     type<Dunmere::SkinnedArmatureObject>(),
     type<Dunmere::SkinnedObject>(),
     type<Dunmere::SkinnedSprite>(),
+    type<Dunmere::SpawnerGroupGeneratorVisuals>(),
     type<Dunmere::SpriteVisuals>(),
 };

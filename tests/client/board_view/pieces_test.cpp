@@ -1,0 +1,239 @@
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/cell_view.h"
+#include "client/board_view/views/layer_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/board_view/visuals/tween_visuals.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
+#include "client/framework/scene_object_pool.h"
+#include "client/level/data/game_data.h"
+#include "client/piece_visuals/sprite_visuals.h"
+#include "client/types.h"
+#include "core/board/tile_descriptor.h"
+#include "engine/content/assets.h"
+#include "engine/drawing/camera.h"
+#include "support/accepted_picture.h"
+#include "support/test_app.h"
+
+#include <gtest/gtest.h>
+
+using namespace Core::GameShared;
+using namespace Dunmere;
+using Engine::Ref;
+using Engine::Vector2;
+using Engine::Vector3;
+
+namespace {
+
+// A board without a level, on which pieces stand side by side.
+class Sheet {
+public:
+    explicit Sheet(Engine::Drawing drawing = Engine::Drawing::Off)
+        : app({.types = clientTypes, .drawing = drawing}), data(Data::GameData::Get()->staticConfig) {
+        const auto camera = Engine::make("Camera")->add<Engine::Camera>();
+        camera->object()->setTag("MainCamera");
+        camera->background = {0.58f, 0.41f, 0.29f, 1};
+        camera->orthographicSize = 8.2f;
+        camera->transform()->setPosition({11.5f, -7.6f, -10});
+        board = Engine::instantiate(Engine::Assets::get<GridView>("/templates/level/Board"));
+        for (const auto& component : board->getAll<Engine::Component>()) component->setEnabled(false); // no start
+    }
+
+    Ref<TileView> addTile(TileType type, int hitPoints, MatchGroup group = MatchGroup::None) {
+        const auto tile = data->GetTileData(type);
+        const auto descriptor = std::make_shared<GroupedTileType>(type, group, hitPoints);
+        const auto setKind = [&](TileView& view) { view.SetTile(descriptor, TileType::None, group); };
+        return add<TileView>(tile, *tile->GetTileVisuals(group), group, hitPoints, setKind);
+    }
+
+    // Every type of tile and layer with all its hit points.
+    void addAll() {
+        m_next = Point(0, 0);
+        for (const auto& tile : data->tileData) {
+            const auto& rules = tile->data;
+            const MatchGroup group = rules.canChangeGroup ? MatchGroup::Red : rules.matchGroup;
+            for (int left = std::max(rules.maxHitPoints, rules.hitPoints); left >= 1; --left) {
+                addTile(rules.type, left, group);
+            }
+        }
+        for (const auto& layer : data->layerData) {
+            const auto setKind = [&](LayerView& view) { view.SetLayer(layer->data.type, LayerType::None, 0); };
+            for (int left = layer->data.hitPoints; left >= 1; --left) {
+                add<LayerView>(layer, layer->Visuals(), MatchGroup::None, left, setKind);
+            }
+        }
+    }
+    void removeAll() {
+        for (const auto& view : views) {
+            view->Dispose(true);
+            Kesmar::SceneObjectPool::Dispose(view->object(), true);
+        }
+        views.clear();
+    }
+
+    template<class View> Ref<View> add(Ref<Engine::SceneObject> blueprint, Point point) {
+        const Ref<View> view = Kesmar::SceneObjectPool::New(blueprint)->template get<View>();
+        view->transform()->setParent(board->transform(), Engine::Keep::Local);
+        view->transform()->setLocalPosition(board->PointToPosition(point));
+        view->Init(board);
+        return view;
+    }
+
+    // Side by side, row by row from the top.
+    Point place(int width, int height) {
+        if (m_next.x + width > 24) {
+            m_next = Point(0, m_next.y - m_rowHeight);
+            m_rowHeight = 1;
+        }
+        m_rowHeight = std::max(m_rowHeight, height);
+        const Point place = m_next;
+        m_next.x += width;
+        return place;
+    }
+
+    // What shows, without the numbers of the objects.
+    std::string drawn() {
+        std::string all;
+        for (const Engine::Drawn& one : app.drawn()) {
+            const Engine::Rect rect = one.rect;
+            all += one.object->name() + " " + one.layer + " " + std::to_string(one.order) + " " +
+                   std::to_string(std::lround(rect.min.x)) + " " + std::to_string(std::lround(rect.min.y)) + " " +
+                   std::to_string(std::lround(rect.size.x)) + "\n";
+        }
+        return all;
+    }
+
+    Engine::TestApp app;
+    Ref<Data::StaticData> data;
+    Ref<GridView> board;
+    std::vector<Ref<GridObjectView>> views;
+
+private:
+    template<class View, class PieceData, class SetKind>
+    Ref<View> add(const Ref<PieceData>& piece, const GridView::VisualsBlueprints& looks, MatchGroup group,
+                  int hitPoints, const SetKind& setKind) {
+        const Point point = place(piece->data.width, piece->data.height);
+        const Ref<View> view = add<View>(piece->View()->object(), point);
+        view->id = int(views.size()) + 1;
+        for (const auto& look : looks) view->AddVisuals(look);
+        view->SetHitPoints(hitPoints);
+        view->SetConfig(&piece->data);
+        view->SetPosition(point);
+        setKind(*view);
+        view->SetSortingOrder(0);
+        view->PostInit(group);
+        views.push_back(view);
+        return view;
+    }
+
+    Point m_next{0, 0};
+    int m_rowHeight = 1;
+};
+
+} // namespace
+
+TEST(Pieces, AllHaveALook) {
+    Sheet sheet(Engine::Drawing::InMemory);
+    Data::ValidationReport report;
+    sheet.data->Validate(report);
+    EXPECT_EQ(report.ErrorString() + report.WarningString(), "");
+
+    sheet.addAll();
+    const auto cellBlueprint = Engine::Assets::get<Engine::SceneObject>("/templates/board/Cell");
+    for (int i = 0; i < 5; ++i) {
+        const Point point = sheet.place(1, 1);
+        const auto cell = sheet.add<CellView>(cellBlueprint, point);
+        cell->SetCell(point, true, -1);
+        cell->SetRescueExit(i == 4);
+        cell->SetBorder({.left = i > 0, .right = i < 4});
+        if (i < 3) cell->SetSelected(true, CellSelectionSprite(i));
+    }
+    sheet.app.step();
+    expectAccepted(*sheet.app.picture(), "pieces");
+    for (const auto& view : sheet.views) {
+        const auto renderer = view->getInChildren<Engine::SpriteRenderer>();
+        EXPECT_TRUE(renderer && renderer->sprite) << view->name();
+    }
+}
+
+// Whatever has happened to a piece, the next one from the same pool shows nothing of it.
+TEST(Pieces, LiveAgainAsIfNew) {
+    Sheet sheet;
+    sheet.addAll();
+    sheet.app.step();
+    const std::string first = sheet.drawn();
+    for (const auto& view : sheet.views) {
+        RunGameGridCoroutine(view->object(), view->CoMatched(0));
+        RunGameGridCoroutine(view->object(), view->CoDamaged(1, MatchGroup::Red));
+        view->AddForce({3, -2});
+        view->SetVisible(false);
+        view->SetDisposedManually(true);
+    }
+    sheet.app.run(0.1f);
+    EXPECT_NE(sheet.drawn(), first);
+    sheet.removeAll();
+    EXPECT_EQ(Engine::Tweens::count(), 0);
+    sheet.app.run(2); // the flecks of the hits are gone
+
+    sheet.addAll();
+    sheet.app.step();
+    EXPECT_EQ(sheet.drawn(), first);
+}
+
+TEST(Pieces, ShowTheirHitPoints) {
+    Sheet sheet;
+    const auto visuals = sheet.addTile(TileType::Brick, 3)->GetVisual<SpriteVisuals>();
+    const auto renderer = visuals->getInChildren<Engine::SpriteRenderer>();
+    for (const auto& [hitPoints, sprite] :
+         {std::pair(3, "Brick"), {2, "Brick_2"}, {1, "Brick_1"}, {0, "Brick_1"}, {-4, "Brick_1"}}) {
+        visuals->SetHitPoints(hitPoints);
+        EXPECT_EQ(renderer->sprite->name(), sprite) << hitPoints;
+    }
+    visuals->SetHitPoints(4);
+    EXPECT_FALSE(renderer->sprite);
+    EXPECT_TRUE(sheet.app.log().has(Engine::Log::Error, "Missing state for 4 hit points"));
+}
+
+TEST(Pieces, WobbleWhenPushedAndComeToRest) {
+    Sheet sheet;
+    const auto tile = sheet.addTile(TileType::MatchableRed, 1, MatchGroup::Red);
+    const auto place = [&] { return Vector2(tile->VisualsRoot()->position() - tile->transform()->position()); };
+    GameTimeManager::GameGridClock()->SetIsPaused(true);
+    tile->AddForce({0, -4});
+    sheet.app.run(0.2f);
+    EXPECT_EQ(place(), Vector2());
+
+    GameTimeManager::GameGridClock()->SetIsPaused(false);
+    float deepest = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        sheet.app.step();
+        deepest = std::min(deepest, place().y);
+    }
+    EXPECT_NEAR(deepest, -0.12f, 0.03f);
+    EXPECT_EQ(place(), Vector2());
+    EXPECT_EQ(tile->VisualsRoot()->scale(), Vector3(1, 1, 1));
+}
+
+// The end of a turn waits for what flies, so a flight must end in every case.
+TEST(Pieces, FlyToTheInterface) {
+    Sheet sheet;
+    const auto target = Engine::make("Counter");
+    target->transform()->setPosition({4, 0, 7});
+    for (const bool isStopped : {false, true}) {
+        const auto object = Engine::make("Flying");
+        const auto flight =
+            RunGameUICoroutine(object, TweenVisuals::CoTweenToUI(sheet.board, object, target, 2,
+                                                                 TweenVisuals::CollectTweenType::Normal, 1));
+        sheet.app.run(0.1f);
+        EXPECT_TRUE(sheet.board->IsTweeningObjectives());
+        EXPECT_GT(object->transform()->position().y, 0.2f); // in an arc
+        if (isStopped) {
+            flight->Stop();
+            sheet.app.step();
+        } else {
+            sheet.app.run(0.15f); // 0.2 s in all
+            EXPECT_LT((object->transform()->position() - Vector3(4, 0, 0)).length(), 1e-5f);
+        }
+        EXPECT_FALSE(sheet.board->IsTweeningObjectives());
+    }
+}
