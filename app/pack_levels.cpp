@@ -1,6 +1,7 @@
 #include "base/fields.h"
 #include "base/pack/zip.h"
 #include "core/board/level_configuration.h"
+#include "core/mechanics/power_up_config.h"
 #include "core/meta/level_packs.h"
 
 #include <algorithm>

@@ -28,7 +28,6 @@ public:
     using MetaGame = Core::GameShared::MetaGame;
 
     void OnAwake() override;
-    void OnDestroy() override;
 
     const std::shared_ptr<MetaGame>& GetMetaGame() const { return m_metaGame; }
     const std::shared_ptr<const MasterConfiguration>& MasterConfig() const { return m_masterConfig; }

@@ -5,7 +5,6 @@
 #include "core/meta/meta_game_level_manager.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/input_log.h"
-#include "core/rules/tessik.h"
 
 #include <functional>
 #include <memory>
@@ -33,7 +32,7 @@ struct WorldSceneData;
 //
 // A command that comes while the playback is busy waits for the next step. The same log of commands gives the same
 // play.
-class GameStateManager : public Kesmar::Behaviour, public Core::GameShared::Tessik::IEventHandler {
+class GameStateManager : public Kesmar::Behaviour {
 public:
     using CommandInput = Core::GameShared::CommandInput;
     using Command = std::shared_ptr<const CommandInput>;
@@ -133,8 +132,6 @@ public:
     std::optional<Suggestion> ForcedMove() const;
     bool HasForcedMoves();
 
-    void OnBeforeTessikCommandRun(const Command& input) override;
-    void OnTessikCommandRun(const Command& input, int spin, int move) override;
 
 protected:
     virtual void RunActionsStarted() {}

@@ -20,7 +20,9 @@ TEST(Content, IsComplete) {
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         const std::string path = entry.path();
         const std::string name = path.substr(folder.size(), path.find('.', folder.size()) - folder.size());
-        if (path.ends_with(".scene.json")) {
+        if (name == "/scenes/Splash" || name == "/scenes/World" || name == "/scenes/Game") {
+            continue; // they lead on to one another, and have tests of their own
+        } else if (path.ends_with(".scene.json")) {
             app.load(name.substr(name.rfind('/') + 1));
         } else if (path.ends_with(".template.json")) {
             const auto blueprint = Assets::get<SceneObject>(name);

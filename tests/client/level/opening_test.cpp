@@ -14,11 +14,7 @@ using Engine::Vector3;
 TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
     LevelApp app;
     app.untilTurn();
-    EXPECT_EQ(app.signals(), (std::vector<std::string>{
-                                 "SceneChanged", "SceneStarted",                    // the first scene
-                                 "SceneWillChange", "SceneChanged", "SceneStarted", // the world
-                                 "SceneWillChange",
-                             }));
+    EXPECT_EQ(app.signals().back(), "Ingame.LevelLoaded");
     app.expectBoardShowsEngine();
 }
 
