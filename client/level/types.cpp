@@ -2,6 +2,7 @@
 
 #include "client/board_view/grid_view.h"
 #include "client/level/data/game_data.h"
+#include "client/level/data/level_pack_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/grid_input.h"
 #include "client/level_ui/level_hud.h"
@@ -14,7 +15,9 @@
 using Engine::type;
 
 const Engine::Types levelTypes = {
-    type<Dunmere::Data::GameData>(),      type<Dunmere::Data::LayerData>(), type<Dunmere::Data::StaticData>(),
-    type<Dunmere::Data::TileData>(),      type<Dunmere::FixerData>(),       type<Dunmere::GridInput>(),
-    type<Highfold::RadadedorGameScene>(),
+    type<Dunmere::Data::GameData>(),      type<Dunmere::Data::LayerData>(),
+    type<Dunmere::Data::LevelPackData>(), type<Dunmere::Data::LevelPackOrderData>(),
+    type<Dunmere::Data::LevelPoolData>(), type<Dunmere::Data::StaticData>(),
+    type<Dunmere::Data::TileData>(),      type<Dunmere::FixerData>(),
+    type<Dunmere::GridInput>(),           type<Highfold::RadadedorGameScene>(),
 };

@@ -4,6 +4,7 @@
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_time_manager.h"
+#include "client/framework/shared_material_cache.h"
 
 namespace Dunmere {
 
@@ -15,8 +16,9 @@ void ConveyorView::Init(Engine::Ref<Dunmere::GridView> gridView) {
     ElementView::Init(gridView);
     if (!m_sharedMaterial) m_sharedMaterial = m_beltRenderer->sharedMaterial();
     if (!m_sharedMaterial) return;
-    m_beltRenderer->setSharedMaterial(m_sharedMaterial);
-    scroll(*m_sharedMaterial, 0);
+    m_material = Kesmar::SharedMaterialCache::Instance()->Get(m_sharedMaterial);
+    m_beltRenderer->setSharedMaterial(m_material);
+    scroll(*m_material, 0);
 }
 
 std::shared_ptr<Kesmar::Coroutine> ConveyorView::Animate(float duration, Engine::Ease ease) {
@@ -30,7 +32,7 @@ Kesmar::Task ConveyorView::CoAnimate(float duration, Engine::Ease ease) {
     const Tween move = Tween::value(object(), 0, m_beltSpeed, duration)
                            .ease(ease)
                            .on(GameTimeManager::GameGridClock())
-                           .onUpdate([material = m_sharedMaterial](float x) {
+                           .onUpdate([material = m_material](float x) {
                                if (material) scroll(*material, x);
                            });
     co_yield Kesmar::Co::Wait(move);

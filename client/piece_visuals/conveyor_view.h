@@ -20,6 +20,8 @@ private:
     float m_beltSpeed = 1;                          // widths of the texture in a move
     Engine::Ref<Engine::Material> m_sharedMaterial; // none: that of the renderer
 
+    Engine::Ref<Engine::Material> m_material; // the copy that all pieces share
+
     BOOST_DESCRIBE_CLASS(ConveyorView, (ElementView), (), (), (m_beltRenderer, m_beltSpeed, m_sharedMaterial))
 };
 

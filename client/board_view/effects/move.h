@@ -51,7 +51,7 @@ private:
     std::optional<Bounds> m_bounds;
     Engine::Ref<Move> m_move;
     bool m_isActive = true;
-    Kesmar::ParticleUtils::ParticleSystems m_particleSystems; // that it has stopped
+    Kesmar::ParticleUtils::Systems m_particleSystems; // that it has stopped
     std::vector<Kesmar::ParticleUtils::EmissionSettings> m_particleSystemSettings;
 
     BOOST_DESCRIBE_CLASS(MoveStopper, (Kesmar::Behaviour), (), (), (m_fxOnStop, m_hideOnStop, m_stopEmission))

@@ -138,4 +138,13 @@ std::string GameData::GetDunmerePath(const std::string& resourcePath) {
     return Engine::Files::exists(path) ? path : resourcePath;
 }
 
+std::optional<std::string> GameDataUtil::ExtractLevelPath(std::string_view levelPath) {
+    const std::string_view parent = GameData::LEVELS_PARENT_PATH;
+    if (!levelPath.starts_with(parent)) return std::nullopt;
+    return std::string(levelPath.substr(parent.size()));
+}
+std::string GameDataUtil::TryExtractLevelPath(std::string_view levelPath) {
+    return ExtractLevelPath(levelPath).value_or(std::string(levelPath));
+}
+
 } // namespace Dunmere::Data

@@ -46,13 +46,37 @@ public:
     using TessikConfiguration = Core::GameShared::Tessik::BehaviourConfig;
     using ValidationReport = Data::ValidationReport;
 
+    static constexpr const char* LEVELS_PARENT_PATH = "Assets/GameData/";
+    static constexpr const char* LEVELS_PATH = "Assets/GameData/Levels";
+    static constexpr const char* HIDE_CHEATS_TOGGLE = "Game/Debug/UA/Hide Cheats";
+
+    // For the tools: which parts of the configuration go to which place of the backend.
+    struct VelcorRules {
+        std::string progression, story, economy, client;
+        bool progressionUpload = true, storyUpload = true, economyUpload = true, clientUpload = true;
+
+        void Clear() { progression = story = economy = client = ""; }
+    };
+    struct LevelPoolGenerationConfig {
+        int sagaLevelsToSkip = 0;
+        int sagaPacksToSkip = 15;
+    };
+
     static Engine::Ref<GameData> Get(); // read when it is asked for first
+
+    VelcorRules velcorRulesDev, velcorRulesStaging, velcorRulesProd;
+    std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
+    LevelPoolGenerationConfig levelPoolGenerationConfig;
+    // The names of assets whose rooms are not built yet.
+    std::string levelABTestData, storyData, ftueData, notificationsConfig, mapViewBlueprint;
 
     Engine::Ref<StaticData> staticConfig;
     EconomyData economyConfig;
     ProgressionData progressionConfig;
     ClientConfiguration clientConfig;
     std::vector<TessikConfiguration> tessikConfigs; // how the test bot behaves
+    CoreConfiguration analyzerCoreConfig;           // for the tools that analyse levels
+    Engine::Ref<Engine::Texture> locationPlaceholderBackground;
 
     // Those of the player's configuration, or without one those that ship. Whoever keeps one keeps it alive.
     std::shared_ptr<const ProgressionConfiguration> GetProgressionConfig() const;
@@ -61,6 +85,7 @@ public:
     std::shared_ptr<const ClientConfiguration> GetClientConfiguration() const; // none without a player
     const LuckConfiguration* GetTournamentLuckConfiguration(std::string_view id, bool isLevelEditor) const;
     const TessikConfiguration& GetTessikConfiguration(int index) const;
+    const CoreConfiguration& GetAnalyzerCoreConfiguration() const { return analyzerCoreConfig; }
 
     std::shared_ptr<const StaticConfiguration> GetBundledStaticConfiguration() const { return m_bundledStatic; }
     std::shared_ptr<const MasterConfiguration> GetMasterConfiguration() const; // a new one, of what ships
@@ -75,7 +100,23 @@ private:
 
     static inline Engine::PerRun<Engine::Ref<GameData>> s_instance;
 
-    BOOST_DESCRIBE_CLASS(GameData, (Engine::DataAsset), (staticConfig), (), ())
+    BOOST_DESCRIBE_CLASS(GameData, (Engine::DataAsset),
+                         (staticConfig, velcorRulesDev, velcorRulesStaging, velcorRulesProd, velcorChapterAssetTagId,
+                          velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId,
+                          levelPoolGenerationConfig, levelABTestData, storyData, ftueData, notificationsConfig,
+                          mapViewBlueprint, locationPlaceholderBackground),
+                         (), ())
+};
+BOOST_DESCRIBE_STRUCT(GameData::VelcorRules, (),
+                      (progression, story, economy, client, progressionUpload, storyUpload, economyUpload,
+                       clientUpload))
+BOOST_DESCRIBE_STRUCT(GameData::LevelPoolGenerationConfig, (), (sagaLevelsToSkip, sagaPacksToSkip))
+
+// Paths of levels as the tools show them.
+class GameDataUtil {
+public:
+    static std::optional<std::string> ExtractLevelPath(std::string_view levelPath); // without the parent's
+    static std::string TryExtractLevelPath(std::string_view levelPath); // the path itself when that is not there
 };
 
 } // namespace Dunmere::Data
