@@ -275,6 +275,8 @@ public:
                      float durationMultiplier);
     Task CoTweenScoreToHud(SceneObject object, std::int64_t scoreAdded, std::int64_t totalScore);
 
+    // Pushes the tiles around a cell outwards. Cells of the set are left out, and it learns the others.
+    void ApplyForce(Point origin, float force, int distance, std::unordered_set<int>* ignoredForcePoints);
     // Which cells show their frame in that material, pulsing; none: the usual one.
     void SetGridMaterial(Engine::Ref<Engine::Material> material);
 

@@ -2,7 +2,7 @@
 #include "client/board_view/pooled_instance.h"
 #include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/expansion_area_view.h"
-#include "client/board_view/views/grid_object_view.h"
+#include "client/board_view/views/tile_view.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_time_manager.h"
@@ -11,6 +11,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/score_label.h"
 #include "client/piece_visuals/conveyor_view.h"
+#include "core/board/level_configuration.h"
 #include "engine/drawing/material.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/loop/random.h"
@@ -153,6 +154,21 @@ Task GridView::CoTweenScoreToHud(SceneObject popUp, std::int64_t, std::int64_t) 
                              .ease(Ease::OutQuad)
                              .on(GameTimeManager::GameGridClock());
     co_yield Co::Wait(vanish);
+}
+
+void GridView::ApplyForce(Point origin, float force, int distance, std::unordered_set<int>* ignoredForcePoints) {
+    const int height = LevelConfig().height;
+    for (int y = std::max(0, origin.y - distance); y <= std::min(height - 1, origin.y + distance); ++y) {
+        for (int x = std::max(0, origin.x - distance); x <= std::min(m_gridWidth - 1, origin.x + distance); ++x) {
+            if (ignoredForcePoints && !ignoredForcePoints->insert(PointToCellIndex(x, y)).second) continue;
+            const Vector2 way{float(x - origin.x), float(y - origin.y)};
+            const float length = way.length();
+            const bool isCorner = std::abs(x - origin.x) >= distance && std::abs(y - origin.y) >= distance;
+            if (length < 1 || isCorner || IsOffScreen(x, y)) continue;
+            const auto tile = GetGridObjectView<TileView>(x, y);
+            if (tile) tile->AddForce(way / length * (force / (length * length)));
+        }
+    }
 }
 
 void GridView::InitGoalHighlight() {

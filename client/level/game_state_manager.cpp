@@ -16,6 +16,7 @@
 #include "core/board/grid.h"
 #include "core/board/level_configuration.h"
 #include "core/mechanics/booster_types.h"
+#include "core/mechanics/power_up_config.h"
 #include "core/rules/economy.h"
 #include "core/rules/end_condition.h"
 #include "core/rules/forced_move.h"

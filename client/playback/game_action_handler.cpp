@@ -77,6 +77,15 @@ Kesmar::Task GameActionHandler::CoRunQueue() {
     }
 }
 
+Kesmar::Task GameActionHandler::CoWaitView(std::function<bool()> found) {
+    co_yield nullptr;
+    for (int frame = 0; frame < 12; ++frame) {
+        if (found()) co_return;
+        co_yield nullptr;
+    }
+    co_yield Co::WaitUntil(found, 0.5f);
+}
+
 void GameActionHandler::SteppingEnded() { Signals::Fire<Ingame::RunActionsEnded>(); }
 
 void GameActionHandler::WaitBeforeDisposal(std::shared_ptr<Kesmar::Coroutine> task) {

@@ -7,6 +7,7 @@
 #include "client/playback/grid_object_action_queue.h"
 #include "core/rules/grid_action_handler.h"
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <unordered_set>
@@ -156,7 +157,12 @@ public:
         int id = 0;
         Engine::Ref<T> view;
     };
-    template<class T> static Task CoWaitView(Engine::Ref<Dunmere::GridView> gridView, WaitViewData<T>* data);
+    template<class T> static Task CoWaitView(Engine::Ref<Dunmere::GridView> gridView, WaitViewData<T>* data) {
+        return CoWaitView([gridView, data] {
+            data->view = gridView->GetGridObjectView<T>(data->id);
+            return bool(data->view);
+        });
+    }
 
     void RunActions() override;
     void GroupActions() override;
@@ -249,6 +255,7 @@ private:
     // A new action with these fields, open below the one that was open. None while they are blocked.
     template<class T, class... Args> T* Record(const Args&... args);
     void ConsumablesUpdated(const std::string& type, int64_t totalAmount);
+    static Task CoWaitView(std::function<bool()> found);
     Task CoRun();
     Task CoRunQueue();
     static void ShowScore(GameActionHandler& handler, Engine::Vector3 position, std::int64_t score,
@@ -275,20 +282,5 @@ private:
 
     BOOST_DESCRIBE_CLASS(GameActionHandler, (Kesmar::Behaviour), (), (), ())
 };
-
-template<class T>
-Kesmar::Task GameActionHandler::CoWaitView(Engine::Ref<Dunmere::GridView> gridView, WaitViewData<T>* data) {
-    data->view = nullptr;
-    co_yield nullptr;
-    const auto found = [gridView, data] {
-        data->view = gridView->GetGridObjectView<T>(data->id);
-        return bool(data->view);
-    };
-    for (int frame = 0; frame < 12; ++frame) {
-        if (found()) co_return;
-        co_yield nullptr;
-    }
-    co_yield Kesmar::Co::WaitUntil(found, 0.5f);
-}
 
 } // namespace Dunmere

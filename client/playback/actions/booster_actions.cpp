@@ -1,12 +1,147 @@
 #include "client/playback/actions/booster_actions.h"
 
+#include "client/board_view/views/cell_view.h"
+#include "client/level_ui/moves_bar.h"
+#include "client/piece_visuals/booster_view.h"
+#include "client/playback/actions/cascade_actions.h"
+#include "client/playback/actions/level_actions.h"
+#include "client/playback/actions/match_actions.h"
+
+#include <algorithm>
+
 namespace Dunmere {
 
+using Kesmar::Co;
+using Kesmar::Task;
 using Running = IGameAction::Running;
 
+// Chains
+
+Running GameActionHandler::BoosterChainAction::Play(bool) {
+    ExtractChildren(m_allSteps);
+    for (BoosterStepAction* step : m_allSteps) {
+        auto booster = std::find_if(m_stepsByBooster.begin(), m_stepsByBooster.end(),
+                                    [step](const BoosterSteps& steps) { return steps.id == step->id; });
+        if (booster == m_stepsByBooster.end()) booster = m_stepsByBooster.insert(booster, {.id = step->id});
+        booster->steps.push_back(step);
+        if (step->FindChild<BoosterWillActivateAgainAction>()) booster->willActivateAgain = true;
+    }
+    return Start(CoRunSteps());
+}
+
+Task GameActionHandler::BoosterChainAction::CoRunSteps() {
+    std::vector<Running> running;
+    for (std::size_t i = 0; i < m_stepsByBooster.size(); ++i) running.push_back(Start(CoRunBoosterSteps(i)));
+    co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
+    Dispose();
+}
+
+Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index) {
+    const BoosterSteps& booster = m_stepsByBooster[index];
+    const float duration = Board().BoosterStepDuration();
+    int now = booster.steps.front()->step;
+    const bool beginsChain = now == 0;
+    co_yield Co::Wait(float(now) * duration);
+
+    // Tiles that explode act like boosters, but have plain views.
+    WaitViewData<TileView> wait{booster.id, Board().GetGridObjectView<TileView>(booster.id)};
+    if (!wait.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &wait)));
+    const Engine::Ref<TileView> view = wait.view;
+    // It leaves the board when everything else has played.
+    TileCollectedAction* const collection = booster.steps.back()->ExtractChildById<TileCollectedAction>(booster.id);
+
+    std::vector<Running> running;
+    if (view) {
+        if (auto* rotation = booster.steps.front()->ExtractChild<BoosterRotatedAction>()) {
+            running.push_back(rotation->Run());
+        }
+        const BoosterCombinations shown = beginsChain ? combination : BoosterCombinations::None;
+        running.push_back(Start(view->CoActivated(shown, booster.willActivateAgain)));
+    } else {
+        Engine::Log::error("Booster view missing: " + std::to_string(booster.id));
+    }
+    for (BoosterStepAction* step : booster.steps) {
+        for (; now < step->step; ++now) co_yield Co::Wait(duration);
+        running.push_back(step->Run());
+    }
+    co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
+    if (collection) co_yield Co::WaitOrContinue(collection->Run());
+}
+
+void GameActionHandler::BoosterChainAction::Dispose() {
+    m_allSteps.clear();
+    m_stepsByBooster.clear();
+    IGameAction::Dispose();
+}
+
+void GameActionHandler::BoosterStepAction::Dispose() {
+    ignoredForcePoints.clear();
+    IGameAction::Dispose();
+}
+
 Running GameActionHandler::BoosterHitAction::Play(bool callDispose) {
+    const auto view = Board().GetGridObjectView<BoosterView>(id);
+    if (view && view->Force() > 0 && view->ForceDistance() > 0) {
+        auto& pushed = static_cast<BoosterStepAction*>(Parent())->ignoredForcePoints;
+        const Point origin = view->UseBoosterPositionForForceOrigin() ? view->Position() : position;
+        Board().ApplyForce(origin, view->Force(), view->ForceDistance(), &pushed);
+    }
+    if (const auto cell = Board().GetCellView(position)) cell->Glow(CellView::GlowSprite::Default);
     --Handler().m_upcomingBoosterHits;
     return IGameAction::Play(callDispose);
+}
+
+// What else happens to boosters
+
+Running GameActionHandler::BoosterRotatedAction::Play(bool callDispose) {
+    if (const auto view = Board().GetGridObjectView<BoosterView>(id)) {
+        view->SetRotated(!view->IsRotated());
+    } else {
+        Engine::Log::error("Trying to rotate non-existing booster view " + std::to_string(id));
+    }
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::BoosterChargedAction::Play(bool callDispose) { return Start(CoCharge(callDispose)); }
+
+Task GameActionHandler::BoosterChargedAction::CoCharge(bool callDispose) {
+    WaitViewData<BoosterView> booster{id, Board().GetGridObjectView<BoosterView>(id)};
+    if (!booster.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &booster)));
+    if (booster.view) Start(booster.view->CoCharged());
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+}
+
+Running GameActionHandler::BoosterQueuedAction::Play(bool callDispose) {
+    if (const auto view = Board().GetGridObjectView<BoosterView>(id)) view->BoosterQueued();
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::LevelCompleteBoosterCreatedAction::Play(bool callDispose) {
+    return Start(CoTweenMove(callDispose));
+}
+
+Task GameActionHandler::LevelCompleteBoosterCreatedAction::CoTweenMove(bool callDispose) {
+    const auto& siblings = Parent()->Children();
+    const auto index = std::find(siblings.begin(), siblings.end(), this) - siblings.begin();
+    if (index > 0) co_yield Co::Wait(float(index) * 0.075f);
+    if (auto* moves = ExtractChild<MovesUpdatedAction>()) moves->Run();
+    if (const auto* tile = FindChild<TileCreatedAction>()) {
+        const Engine::Vector3 place = Board().transform()->toWorld().point(Board().PointToPosition(tile->position));
+        const auto movesBar = Board().MovesBar();
+        if (movesBar) co_yield Co::WaitOrContinue(movesBar->TweenMoveToGrid(place));
+    }
+    co_yield Co::WaitOrContinue(IGameAction::Play(false));
+    co_yield Co::Wait(1.f);
+    if (callDispose) Dispose();
+}
+
+Running GameActionHandler::PreGameBoosterCreatedAction::Play(bool callDispose) { return Start(CoAnimate(callDispose)); }
+
+// The picture of the booster that flies to its place does not show yet.
+Task GameActionHandler::PreGameBoosterCreatedAction::CoAnimate(bool callDispose) {
+    co_yield Co::Wait(0.3f);
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::Wait(0.2f);
 }
 
 } // namespace Dunmere

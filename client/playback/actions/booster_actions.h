@@ -8,11 +8,30 @@
 
 namespace Dunmere {
 
+// Boosters that set one another off. Each of them plays on a timeline of its own beside the others.
 class GameActionHandler::BoosterChainAction : public GameAction<BoosterChainAction, 2> {
 public:
     BoosterType boosterType{}; // of the first booster, as is the combination
     BoosterCombinations combination{};
     auto Fields() { return std::tie(boosterType, combination); }
+    void Dispose() override;
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    // All that one booster does.
+    struct BoosterSteps {
+        int id = 0;
+        std::vector<BoosterStepAction*> steps;
+        bool willActivateAgain = false;
+    };
+
+    Task CoRunSteps();
+    Task CoRunBoosterSteps(std::size_t index);
+
+    std::vector<BoosterStepAction*> m_allSteps;
+    std::vector<BoosterSteps> m_stepsByBooster; // in the order in which they first act
 };
 
 // What one booster does in one step of its chain.
@@ -22,6 +41,9 @@ public:
     int step = 0;
     auto Fields() { return std::tie(id, step); }
     std::optional<int> Id() const override { return id; }
+
+    std::unordered_set<int> ignoredForcePoints; // cells that it has pushed already
+    void Dispose() override;
 };
 
 class GameActionHandler::BoosterHitAction : public GameAction<BoosterHitAction, 2> {
@@ -39,12 +61,21 @@ class GameActionHandler::BoosterRotatedAction : public GameAction<BoosterRotated
 public:
     int id = 0;
     auto Fields() { return std::tie(id); }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::BoosterChargedAction : public GameAction<BoosterChargedAction, 2> {
 public:
     int id = 0;
     auto Fields() { return std::tie(id); }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoCharge(bool callDispose);
 };
 
 class GameActionHandler::BoosterQueuedAction : public GameAction<BoosterQueuedAction, 2> {
@@ -52,6 +83,9 @@ public:
     int id = 0;
     auto Fields() { return std::tie(id); }
     std::optional<int> Id() const override { return id; }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::BoosterWillActivateAgainAction : public GameAction<BoosterWillActivateAgainAction, 2> {
@@ -61,12 +95,25 @@ public:
     std::optional<int> Id() const override { return id; }
 };
 
-class GameActionHandler::LevelCompleteBoosterCreatedAction : public GameAction<LevelCompleteBoosterCreatedAction, 2> {};
+// One of the moves that are left after a win becomes a booster.
+class GameActionHandler::LevelCompleteBoosterCreatedAction : public GameAction<LevelCompleteBoosterCreatedAction, 2> {
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoTweenMove(bool callDispose);
+};
 
 class GameActionHandler::PreGameBoosterCreatedAction : public GameAction<PreGameBoosterCreatedAction> {
 public:
     std::string id;
     auto Fields() { return std::tie(id); }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoAnimate(bool callDispose);
 };
 
 } // namespace Dunmere

@@ -1,15 +1,20 @@
 #include "client/level/level_app.h"
 
+#include "base/fields.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/level/game_scene.h"
-#include "client/level/game_state_manager.h"
+#include "client/level/level_state_manager.h"
+#include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/cell.h"
 #include "core/board/grid.h"
 #include "core/board/layer_instance.h"
+#include "core/board/level_configuration.h"
 #include "core/board/tile_instance.h"
+#include "core/mechanics/power_up_config.h"
+#include "engine/content/files.h"
 #include "engine/device/screen.h"
 
 #include <gtest/gtest.h>
@@ -22,17 +27,30 @@ using Engine::Vector3;
 LevelApp::LevelApp(Engine::Drawing drawing, Engine::Vector2 screen)
     : TestApp({.types = clientTypes, .drawing = drawing}) {
     Engine::Screen::set(screen);
-    load("Splash");
 }
+
+void LevelApp::open(const std::string& level, int seed) {
+    const auto data = std::make_shared<GameScene::Data>();
+    data->levelType = LevelType::Normal;
+    data->levelData = std::make_shared<LevelEntryData>();
+    data->levelData->levelConfig =
+        std::make_shared<Core::GameShared::LevelConfiguration>(Base::fromJson<Core::GameShared::LevelConfiguration>(
+            *Engine::Files::read("content/levels/" + level + ".json")));
+    data->levelData->sessionConfig.randomSeed = seed;
+    SceneManager::LoadScene<GameScene>(data);
+}
+
+bool LevelApp::isOver() { return engine().IsLevelCompleted() || engine().IsLevelFailed(); }
 
 void LevelApp::untilTurn(float seconds) {
     for (float time = 0; time < seconds; time += 1 / 60.f) {
         step();
         const auto scene = GameScene::Instance();
-        if (scene && !scene->IsInputLocked() && !scene->GameActionHandler()->IsBusy() &&
-            !scene->GridView()->IsTweeningObjectives()) {
-            return;
+        if (!scene || !scene->GameStateManager()->Gamelogic() || scene->GameActionHandler()->IsBusy() ||
+            scene->GridView()->IsTweeningObjectives()) {
+            continue;
         }
+        if (!scene->IsInputLocked() || (isOver() && engine().State() == Core::GameShared::GamelogicState::Idle)) return;
     }
     FAIL() << "The player's turn does not come";
 }

@@ -9,12 +9,14 @@
 
 namespace Dunmere {
 
-// The game from its first scene on.
+// A game that is in a level, or on its way there.
 class LevelApp : public Engine::TestApp {
 public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Engine::Vector2 screen = {1334, 750});
 
-    void untilTurn(float seconds = 30); // until the player can move, or fails
+    void open(const std::string& level, int seed); // of content/levels/
+    void untilTurn(float seconds = 60);            // until the player can move or the level is over, or fails
+    bool isOver();
     Core::GameShared::Gamelogic& engine();
     std::vector<std::string> signals(); // in order, without "Dunmere.GameEvents."
 

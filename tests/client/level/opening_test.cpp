@@ -13,24 +13,50 @@ using Engine::Vector3;
 // The scenes, the state manager, the playback and the interface wait for one another here.
 TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
     LevelApp app;
-    app.untilTurn();
-    EXPECT_EQ(app.signals().back(), "Ingame.LevelLoaded");
+    app.load("Splash");
+    std::vector<std::string> locks; // each time that they change
+    for (int frame = 0; frame < 900; ++frame) {
+        app.step();
+        if (!GameScene::Instance()) continue;
+        std::string now;
+        for (const std::string& tag : GameScene::Instance()->InputLocks()) now += tag + " ";
+        if (locks.empty() || locks.back() != now) locks.push_back(now);
+    }
+    const std::string start = "GameView_GameStart ", manager = "GameStateManager_SetInputEnabled ";
+    EXPECT_EQ(locks, (std::vector<std::string>{manager + start, manager, "GameStateManager_RunCommand " + manager,
+                                               manager, ""}));
     app.expectBoardShowsEngine();
+
+    std::vector<std::string> level;
+    for (const std::string& signal : app.signals()) {
+        if (signal.starts_with("Scene") || signal.starts_with("Ingame.Level") ||
+            signal.starts_with("Ingame.RunActions"))
+            level.push_back(signal);
+    }
+    EXPECT_EQ(level, (std::vector<std::string>{
+                         "SceneChanged", "SceneWillChange", "SceneStarted", // the first scene goes straight on
+                         "SceneChanged", "SceneWillChange", "SceneStarted", // so does the world
+                         "Ingame.RunActionsStarted", "Ingame.LevelLoaded", "SceneChanged", "SceneStarted",
+                         "Ingame.RunActionsEnded", "Ingame.RunActionsStarted", "Ingame.RunActionsStarted",
+                         "Ingame.RunActionsEnded", // boosters
+                     }));
 }
 
 // All of the board shows, whatever the form of the screen.
 TEST(LevelOpening, FitsEveryScreen) {
-    for (const Vector2 screen : {Vector2{1000, 750}, Vector2{1334, 750}, Vector2{1666, 750}}) {
-        LevelApp app(Engine::Drawing::Off, screen);
-        app.untilTurn();
+    for (const int width : {1000, 1334, 1666}) {
+        LevelApp app(Engine::Drawing::InMemory, Vector2(float(width), 750));
+        app.open("saga/01", 1);
+        while (!GameScene::Instance() || GameScene::Instance()->IsInputLocked()) app.step(0.1f);
         const auto board = GameScene::Instance()->GridView();
-        const auto camera = Engine::Camera::main();
-        const auto toScreen = [&](Vector3 place) {
-            return Vector2(camera->worldToViewport(board->transform()->toWorld().point(place)));
+        const auto toScreen = [&](float x, float y) {
+            return Vector2(Engine::Camera::main()->worldToViewport(board->transform()->toWorld().point({x, y})));
         };
-        const Vector2 low = toScreen(board->PointToPosition(0, 0) - Vector3(0.5f, 0.5f));
-        const Vector2 high = toScreen(board->PointToPosition(board->GridWidth(), board->GridHeight()) - Vector3(0.5f, 0.5f));
-        EXPECT_TRUE(low.x > 0 && low.y > 0 && high.x < 1 && high.y < 1) << screen.x << ": " << low.x << " " << high.x;
+        const Vector2 low = toScreen(-0.5f, -0.5f);
+        const Vector2 high = toScreen(float(board->GridWidth()) - 0.5f, float(board->GridHeight()) - 0.5f);
+        EXPECT_TRUE(low.x > 0 && low.y > 0 && high.x < 1 && high.y < 1) << width;
         EXPECT_NEAR(low.x + high.x, 1, 1e-3f);
+        EXPECT_NEAR(low.y + high.y, 1, 1e-3f);
+        expectAccepted(*app.picture(), "level_" + std::to_string(width));
     }
 }
