@@ -16,9 +16,14 @@ void WorldScene::OnStart() {
 
 void WorldScene::SceneStart() {
     using namespace Core::GameShared;
-    const int level = LevelId::Make(LevelPackOrderId::Saga, 0);
+    const auto entry = GetSceneData<Data>();
     const auto levelData = std::make_shared<LevelEntryData>();
-    levelData->levelConfig = Player::Instance()->State().LoadLevel(level);
+    for (const int number : {entry ? entry->nextLevel : 1, 1}) { // behind the last level the first one follows
+        levelData->levelNumber = number;
+        levelData->levelConfig =
+            Player::Instance()->State().LoadLevel(LevelId::Make(LevelPackOrderId::Saga, number - 1));
+        if (levelData->levelConfig) break;
+    }
     levelData->sessionConfig.randomSeed = 1;
 
     const auto data = std::make_shared<GameScene::Data>();

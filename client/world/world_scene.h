@@ -16,6 +16,7 @@ struct WorldSceneData {
     Dunmere::LevelType levelType = LevelType::None;
     std::shared_ptr<ILevelFlow> levelFlow;
     Dunmere::LevelEndReason levelEndReason = LevelEndReason::None;
+    int nextLevel = 1; // until the flows of levels decide it
     bool lostLife = false;
     std::optional<Core::GameShared::MetaGameLevelManager::Results> levelResults;
 };
