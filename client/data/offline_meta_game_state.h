@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/meta/meta_game_host.h"
 #include "core/meta/i_meta_game_inventory.h"
+#include "core/meta/meta_game_host.h"
 
 #include <memory>
 

@@ -3,7 +3,9 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/game_events.h"
 #include "client/level/data/game_data.h"
+#include "client/level/flows/end_of_content_level_handler.h"
 #include "core/board/level_configuration.h"
+#include "core/meta/consumable_state.h"
 #include "core/meta/level_flow_handler.h"
 #include "core/meta/meta_game_logger.h"
 
@@ -17,15 +19,24 @@ void Player::OnAwake() {
     m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), nullptr);
     if (!m_metaGame->IsPlayerInitialized()) m_metaGame->InitPlayer();
     m_metaGame->StartSession();
+    m_endOfContentLevelHandler = std::make_shared<::EndOfContentLevelHandler>(m_metaGame->SeamProgress());
 }
 
 Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return m_state->HardIAPFinder(); }
 
+bool Player::IsEnergyInfinite() {
+    const auto energy = Instance()->m_metaGame->GetConsumableState("Energy", false);
+    return energy && energy->IsUnlimited();
+}
+
 int Player::CurrentLevelDifficulty() const {
-    using Core::GameShared::LevelDifficultyLabel;
-    const auto level = m_state->LoadLevel(
-        Core::GameShared::LevelId::Make(Core::GameShared::LevelPackOrderId::Saga, CurrentLevelNumber() - 1));
-    const auto label = level ? LevelDifficultyLabel(level->difficultyLabel) : LevelDifficultyLabel::None;
+    using namespace Core::GameShared;
+    auto label = LevelDifficultyLabel::None;
+    if (m_metaGame->GameState() == GameState::EndGame) {
+        label = m_endOfContentLevelHandler->GetNextLevelDifficultyLabel();
+    } else if (const auto level = m_state->LoadLevel(LevelId::Make(LevelPackOrderId::Saga, CurrentLevelNumber() - 1))) {
+        label = LevelDifficultyLabel(level->difficultyLabel);
+    }
     return label == LevelDifficultyLabel::Hard ? 2 : label == LevelDifficultyLabel::Extreme ? 3 : 0;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/data/local_data.h"
 #include "client/framework/singleton_behaviour.h"
 #include "core/meta/master_configuration.h"
 #include "core/meta/meta_game.h"
@@ -11,6 +12,8 @@
 #include <memory>
 #include <string>
 #include <vector>
+
+class EndOfContentLevelHandler;
 
 namespace Dunmere {
 
@@ -35,12 +38,15 @@ public:
     Core::GameShared::IHardIAPFinder& HardIAPFinder() const;
     int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
+    static bool IsEnergyInfinite();     // for now
+    ::EndOfContentLevelHandler& EndOfContentLevelHandler() const { return *m_endOfContentLevelHandler; }
 
     // Reports the end of a level, won or not.
     LevelResults LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Core::GameShared::Gamelogic* gamelogic);
     bool SetHighscore(const std::string& levelName, std::int64_t score); // whether it is one
     void Save() {}
 
+    Dunmere::LocalData LocalData;
     std::shared_ptr<LevelEntryData> LastLevelEntryData;
     std::shared_ptr<Core::GameShared::InputLog> LastLevelInputLog;
     std::vector<Core::GameShared::Tessik::BehaviourConfig> TessikConfigs;
@@ -49,6 +55,7 @@ private:
     std::shared_ptr<const MasterConfiguration> m_masterConfig;
     std::shared_ptr<OfflineMetaGameState> m_state;
     std::shared_ptr<MetaGame> m_metaGame;
+    std::shared_ptr<::EndOfContentLevelHandler> m_endOfContentLevelHandler;
     std::map<std::string, std::int64_t> m_highscores;
 
     BOOST_DESCRIBE_CLASS(Player, (Kesmar::Behaviour), (), (), ())

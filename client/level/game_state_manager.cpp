@@ -9,8 +9,10 @@
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/data/game_data.h"
+#include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
 #include "client/level/grid_input.h"
+#include "client/level/level_state_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/enum_text.h"
 #include "core/board/grid.h"
@@ -150,6 +152,10 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
     m_levelStarted = true;
     if (command->IsGameplayMove()) {
         m_hadForcedMoves = m_hadForcedMoves || m_forcedMoveSuggestion;
+        const auto& level = GameScene::Instance()->SceneData().levelData;
+        if (m_gamelogic->GamePlayMovesMade == 0 && level && level->levelFlow) {
+            level->levelFlow->OnLevelStarted(*m_gamelogic);
+        }
     }
     SetInputEnabled(false, RUN_COMMAND_INPUT_LOCK);
     m_turnEnded = false;

@@ -24,6 +24,7 @@ struct SoftIAP;
 namespace Dunmere {
 
 class GameActionHandler;
+class OutOfMovesPopup;
 struct WorldSceneData;
 
 // Plays one level. It has the rules engine, turns what the player does into commands, and steps the engine in turn with
@@ -127,6 +128,8 @@ public:
     virtual bool CanEndGame() const { return true; }
     virtual void ReturnToMap(std::shared_ptr<WorldSceneData>) {}
     virtual void LogLevelSummary() {}
+    void Pause();
+    void PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup); // more moves, if the player can pay
     void SuggestMove();
     void StopSuggest();
     std::optional<Suggestion> ForcedMove() const;

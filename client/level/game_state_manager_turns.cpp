@@ -6,13 +6,18 @@
 #include "client/framework/game_events.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
+#include "client/framework/popup_host.h"
 #include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/level_ui/inventory_system.h"
+#include "client/level_ui/level_exit_popup.h"
+#include "client/level_ui/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
 #include "client/world/ftue.h"
 #include "core/board/grid_control.h"
 #include "core/board/level_configuration.h"
+#include "core/meta/purchases.h"
 #include "core/rules/forced_move.h"
 
 #include <algorithm>
@@ -184,6 +189,32 @@ void GameStateManager::LevelExited() { Signals::Fire<Ingame::LevelEnded>(false);
 Kesmar::Task GameStateManager::CoLevelCompletedEvents() { co_return; }
 
 void GameStateManager::OutOfMoves() { Signals::Fire<Ingame::OutOfMoves>(Player::Instance()->CurrentLevelNumber()); }
+
+// Nothing is taken here: the engine takes the price with the command.
+void GameStateManager::PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup) {
+    const auto* product = GetSoftIAP("MoveRefill");
+    if (!product || !product->price) return;
+    const auto buy = [self = Engine::Ref<GameStateManager>(this)] {
+        if (self->m_actionHandler->IsBusy()) {
+            Engine::Log::error("Purchasing / acquiring moves while game action handler is busy");
+        }
+        Signals::Fire<Ingame::MovesLow>(false);
+        self->RunCommand(std::make_shared<Core::GameShared::MovesPurchasedCommand>(), true);
+        Engine::Log::info("Moves purchased / acquired");
+        Player::Instance()->Save();
+        Signals::Fire<Ingame::MovesPurchased>();
+    };
+    InventorySystem::Instance()->TryPurchase(
+        {*product->price}, [popup, buy] { popup->OnPurchased(true, buy); },
+        [popup](bool hasFailed) {
+            if (hasFailed) popup->OnPurchased(false, {});
+        });
+}
+
+void GameStateManager::Pause() {
+    const auto exit = [self = Engine::Ref<GameStateManager>(this)] { self->ExitLevel(); };
+    Kesmar::UI::PopupHost::Show<PausePopup>(Kesmar::ContentTable{{"OnGiveUp", exit}, {"endGameVisible", CanEndGame()}});
+}
 
 void GameStateManager::ExitLevel() {
     if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(true);

@@ -1,46 +1,213 @@
 #include "client/level/level_state_manager.h"
 
 #include "client/data/player.h"
+#include "client/framework/audio_wrapper.h"
+#include "client/framework/build_info.h"
+#include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_events.h"
+#include "client/framework/game_time_manager.h"
+#include "client/framework/ingame_events.h"
+#include "client/framework/message_popup.h"
+#include "client/framework/popup_host.h"
+#include "client/framework/spinner_popup.h"
 #include "client/level/data/game_data.h"
+#include "client/level/flows/level_flow.h"
+#include "client/level/game_scene.h"
+#include "client/level_ui/hud_objective_list.h"
+#include "client/level_ui/level_completed_popup.h"
+#include "client/level_ui/level_exit_popup.h"
+#include "client/level_ui/level_start_popup.h"
+#include "client/level_ui/out_of_moves_popup.h"
 #include "client/online/scene_manager.h"
+#include "client/playback/game_action_handler.h"
 #include "client/world/world_scene.h"
 #include "core/board/level_configuration.h"
+#include "core/rules/end_condition.h"
 
 namespace Dunmere {
 
+using AudioWrappers::Core::AudioWrapper;
+using Kesmar::Co;
+using Kesmar::Signals;
+using Kesmar::UI::PopupHost;
+namespace Ingame = GameEvents::Ingame;
+
 void LevelStateManager::Init() {
     GameStateManager::Init();
+    Signals::Register<Ingame::GamelogicInitialized>(
+        Ingame::GamelogicInitialized::Listener::of<&LevelStateManager::GamelogicInitialized>(this));
+    Signals::Register<Ingame::CheatLevelCompleted>(
+        Ingame::CheatLevelCompleted::Listener::of<&LevelStateManager::CheatLevelCompleted>(this));
     StartLevel();
+}
+
+void LevelStateManager::OnDestroy() {
+    Signals::Unregister<Ingame::GamelogicInitialized>(
+        Ingame::GamelogicInitialized::Listener::of<&LevelStateManager::GamelogicInitialized>(this));
+    Signals::Unregister<Ingame::CheatLevelCompleted>(
+        Ingame::CheatLevelCompleted::Listener::of<&LevelStateManager::CheatLevelCompleted>(this));
+    if (Player::IsInstantiated()) Player::Instance()->LastLevelEntryData = m_data;
+    GameStateManager::OnDestroy();
 }
 
 void LevelStateManager::StartLevel() {
     Engine::Log::info("LevelStateManager.StartLevel");
+    m_isEoCLevel = Player::Instance()->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
     if (!m_data) return;
     const auto* luck = Dunmere::Data::GameData::Get()->GetTournamentLuckConfiguration("", true);
     InitGamelogic(m_data->levelConfig, m_data->sessionConfig, *luck);
     m_inputLog.levelName = m_data->levelConfig->name;
 }
 
-void LevelStateManager::LevelCompleted() {
-    GameStateManager::LevelCompleted();
-    m_levelEndReason = Dunmere::LevelEndReason::Completed;
-    ReturnToWorld(m_data->levelNumber + 1);
+void LevelStateManager::TellLevelEnd() {
+    if (m_data->levelFlow) m_levelResults = Player::Instance()->LevelCompleted(*m_data->levelFlow, m_gamelogic.get());
 }
+
+// Won
+
+void LevelStateManager::LevelCompleted() {
+    if (!m_isRunningInputs) {
+        m_levelEndReason = Dunmere::LevelEndReason::Completed;
+        Player::Instance()->SetHighscore(LevelConfiguration().name, m_gamelogic->GetScore());
+    }
+    GameStateManager::LevelCompleted();
+    Kesmar::RunCoroutine(object(), CoShowLevelEnd());
+}
+
+Kesmar::Task LevelStateManager::CoShowLevelEnd() {
+    if (std::exchange(m_isEnding, true)) co_return;
+    while (PopupHost::IsOpen<MessagePopup>() || PopupHost::IsOpen<SpinnerPopup>()) co_yield nullptr;
+    if (!m_isRunningInputs) {
+        PopupHost::CloseAll();
+        StopSuggest();
+    }
+    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    if (scene->SceneData().cheatCompleteResults) {
+        m_levelResults = scene->SceneData().cheatCompleteResults;
+        Signals::Fire<GameEvents::ProgressIncreased>();
+    } else {
+        TellLevelEnd();
+    }
+    const auto events = RunGameUICoroutine(object(), CoLevelCompletedEvents());
+    co_yield Co::Wait(events);
+    if (!scene->HasSkippedLevelComplete()) CheckScoreMismatch();
+    if (m_isRunningInputs) {
+        scene->PauseButton()->setActive(true);
+        co_return;
+    }
+    if (!m_data->levelFlow) {
+        ReturnToMap(nullptr);
+        co_return;
+    }
+    const auto leaving = scene->TransitionOut();
+    co_yield Co::WaitOrContinue(leaving);
+
+    using Core::GameShared::LevelDifficultyLabel;
+    const auto& rewards = Player::Instance()->MasterConfig()->economyConfig.GetLevelRewards(
+        LevelDifficultyLabel(LevelConfiguration().difficultyLabel));
+    const auto returnToMap = [self = Engine::Ref<LevelStateManager>(this)] {
+        if (self) self->ReturnToMap(nullptr);
+    };
+    const auto popup = PopupHost::Show<LevelCompletedPopup>();
+    popup->Setup(scene, m_data->levelFlow, rewards, m_isEoCLevel, {}, returnToMap);
+}
+
+// For developers: the counters must have followed the engine.
+void LevelStateManager::CheckScoreMismatch() const {
+    const BuildInfo* build = BuildInfo::Get();
+    if (!build || !build->cheats || m_hasCheated) return;
+    for (const auto& status : GetObjectiveStatus()) {
+        const auto item =
+            HudObjectiveList::Instance() ? HudObjectiveList::Instance()->GetObjectiveItem(status.type) : nullptr;
+        if (!item || std::min(item->Status().current, status.target) == std::min(status.current, status.target))
+            continue;
+        Engine::Log::error("Final objective mismatch " + std::string(Base::enumName(status.type)) + ", UI: " +
+                           std::to_string(item->Status().current) + ", core: " + std::to_string(status.current));
+    }
+}
+
+// Lost or left
 
 void LevelStateManager::OutOfMoves() {
     GameStateManager::OutOfMoves();
-    m_levelEndReason = Dunmere::LevelEndReason::Failed;
-    ReturnToWorld(m_data->levelNumber);
+    GameScene::Instance()->ShowCoinBar(true);
+    const Engine::Ref<LevelStateManager> self = this;
+    const auto* product = GetSoftIAP("MoveRefill");
+    PopupHost::Show<OutOfMovesPopup>(Kesmar::ContentTable{
+        {"levelFlow", m_data->levelFlow},
+        {"product", product ? std::make_shared<Core::GameShared::SoftIAP>(*product) : nullptr},
+        {"OnPurchase", [self](Engine::Ref<OutOfMovesPopup> popup) { self->PurchaseMoveRefill(popup); }},
+        {"OnGiveUp", [self] { self->LevelFailedGiveUp(Dunmere::LevelEndReason::Failed); }},
+    });
 }
 
-void LevelStateManager::ReturnToWorld(int nextLevel) {
-    if (std::exchange(m_isEnding, true)) return;
-    const auto data = std::make_shared<WorldSceneData>();
+void LevelStateManager::ExitLevel() {
+    GameStateManager::ExitLevel();
+    PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, [self = Engine::Ref<LevelStateManager>(this)] {
+        self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);
+    });
+}
+
+void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
+    const Engine::Ref<LevelStateManager> self = this;
+    const auto popup = PopupHost::Show<LevelStartPopup>();
+    popup->SetupRetry(GameScene::Instance(), m_data->levelFlow, reason, [self, reason] {
+        if (reason == Dunmere::LevelEndReason::Exited) {
+            self->LevelExited();
+        } else {
+            self->LevelFailed();
+        }
+    });
+    // The popup outlives the level. Who quits has told the meta game already.
+    popup->onClose.push_back([self, popup] {
+        if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(false);
+        if (!self) return;
+        GameScene::Instance()->ShowEnergyBar(false);
+        if (self->m_data->levelFlow) self->m_data->levelFlow->LeaveLevelCanceled();
+        if (popup->PlayPress) self->TellLevelEnd();
+    });
+}
+
+void LevelStateManager::LevelFailed() {
+    GameStateManager::LevelFailed();
+    Leave(Dunmere::LevelEndReason::Failed);
+}
+
+void LevelStateManager::LevelExited() {
+    GameStateManager::LevelExited();
+    Leave(Dunmere::LevelEndReason::Exited);
+}
+
+void LevelStateManager::Leave(Dunmere::LevelEndReason reason) {
+    AudioWrapper::Post("SFX/UI/LevelFail");
+    AudioWrapper::Post("Music/Stingers/LevelFail");
+    m_levelEndReason = reason;
+    if (reason == Dunmere::LevelEndReason::Failed || !m_isRunningInputs) TellLevelEnd();
+    ReturnToMap(nullptr);
+}
+
+// Back to the world
+
+void LevelStateManager::ReturnToMap(std::shared_ptr<WorldSceneData> data) {
+    GameStateManager::ReturnToMap(data);
+    if (!m_data->levelFlow) {
+        SceneManager::LoadScene<WorldScene>(data);
+        return;
+    }
+    if (!data) data = std::make_shared<WorldSceneData>();
+    data->levelType = LevelType::Normal;
+    data->levelFlow = m_data->levelFlow;
     data->levelEndReason = m_levelEndReason;
-    data->nextLevel = nextLevel;
-    const auto leave = [data] { SceneManager::LoadScene<WorldScene>(data); };
-    Kesmar::Invoke(object(), leave, 3);
+    data->lostLife = m_levelEndReason != Dunmere::LevelEndReason::Completed && m_gamelogic->GamePlayMovesMade != 0;
+    data->levelResults = m_levelResults;
+    Kesmar::RunCoroutine(object(), CoExitScene(data));
+}
+
+Kesmar::Task LevelStateManager::CoExitScene(std::shared_ptr<WorldSceneData> data) {
+    const auto leaving = GameScene::Instance()->TransitionOut();
+    co_yield Co::WaitOrContinue(leaving);
+    SceneManager::LoadScene<WorldScene>(data);
 }
 
 } // namespace Dunmere

@@ -8,34 +8,45 @@ class ILevelFlow;
 
 // With what a level is entered.
 struct LevelEntryData {
-    int levelNumber = 0; // in the saga
     GameStateManager::LevelConfig levelConfig;
     Core::GameShared::SessionConfiguration sessionConfig;
     std::shared_ptr<ILevelFlow> levelFlow;                     // none when a developer starts a level
     std::shared_ptr<Core::GameShared::InputLog> inputLogToRun; // the level is played back instead
 };
 
-// Plays a level of the world map. For now its end is plain: after a moment the next level follows, or the same again.
+// Plays a level of the world map.
 class LevelStateManager : public GameStateManager {
 public:
     using Data = LevelEntryData;
 
     void Init() override;
+    void OnDestroy() override;
+    void OutOfMoves() override;
+    void ExitLevel() override;
+    void ReturnToMap(std::shared_ptr<WorldSceneData> data) override;
 
     void SetData(std::shared_ptr<Data> data) { m_data = std::move(data); }
     const std::shared_ptr<Data>& SessionData() const { return m_data; }
     void StartLevel();
 
-    void OutOfMoves() override;
-
 protected:
     void LevelCompleted() override;
+    void LevelFailed() override;
+    void LevelExited() override;
 
 private:
-    void ReturnToWorld(int nextLevel);
+    void GamelogicInitialized(Engine::Ref<GameStateManager>) { m_isEnding = false; }
+    void CheatLevelCompleted() { LevelCompleted(); }
+    Task CoShowLevelEnd();
+    void CheckScoreMismatch() const;
+    void LevelFailedGiveUp(Dunmere::LevelEndReason reason); // offers to play it again
+    void Leave(Dunmere::LevelEndReason reason);
+    void TellLevelEnd(); // to the meta game
+    Task CoExitScene(std::shared_ptr<WorldSceneData> data);
 
     std::shared_ptr<Data> m_data;
     bool m_isEnding = false;
+    bool m_isEoCLevel = false; // after the end of the content
 
     BOOST_DESCRIBE_CLASS(LevelStateManager, (GameStateManager), (), (), ())
 };

@@ -20,6 +20,8 @@ Engine::Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) cons
 void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) {
     m_status = status;
     m_label->setText(std::to_string(std::max<std::int64_t>(0, status.target - status.current)));
+    m_label->object()->setActive(!IsCompleted());
+    m_completed->setActive(IsCompleted());
 }
 
 void HudObjectiveItem::SetIcon(Engine::Ref<Engine::Sprite> sprite) { m_icon->setSprite(sprite); }

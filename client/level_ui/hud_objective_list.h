@@ -49,9 +49,10 @@ public:
 private:
     Engine::Ref<Engine::Image> m_icon;
     Engine::Ref<Engine::SdfText> m_label;
+    Engine::Ref<Engine::SceneObject> m_completed; // takes the place of the label
     ObjectiveStatus m_status;
 
-    BOOST_DESCRIBE_CLASS(HudObjectiveItem, (Kesmar::Behaviour), (), (), (m_icon, m_label))
+    BOOST_DESCRIBE_CLASS(HudObjectiveItem, (Kesmar::Behaviour), (), (), (m_icon, m_label, m_completed))
 };
 
 // The objectives of the level. The coins of a won level are not shown yet.

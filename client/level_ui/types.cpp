@@ -2,15 +2,24 @@
 
 #include "client/level_ui/consumable_data.h"
 #include "client/level_ui/hud_objective_list.h"
+#include "client/level_ui/inventory_system.h"
+#include "client/level_ui/level_completed_popup.h"
+#include "client/level_ui/level_exit_popup.h"
 #include "client/level_ui/level_hud.h"
 #include "client/level_ui/level_number_badge.h"
 #include "client/level_ui/level_objectives_banner.h"
+#include "client/level_ui/level_start_popup.h"
 #include "client/level_ui/moves_bar.h"
+#include "client/level_ui/out_of_energy_popup.h"
+#include "client/level_ui/out_of_moves_popup.h"
+#include "client/level_ui/pause_button.h"
 #include "client/level_ui/power_up_button_view.h"
 #include "client/level_ui/power_up_data.h"
 #include "client/level_ui/power_up_info_tooltip.h"
 #include "client/level_ui/pre_game_booster_data.h"
 #include "client/level_ui/score_label.h"
+#include "engine/interface/button.h"
+#include "engine/interface/canvas.h"
 
 using Engine::type;
 
@@ -20,12 +29,20 @@ const Engine::Types levelUiTypes = {
     type<Dunmere::Data::PreGameBoosterData>(),
     type<Dunmere::HudObjectiveItem>(),
     type<Dunmere::HudObjectiveList>(),
+    type<Dunmere::InventorySystem>(),
+    type<Dunmere::LevelCompletedPopup>(),
+    type<Dunmere::LevelExitPopup>(),
     type<Dunmere::LevelNumberBadge>(),
     type<Dunmere::LevelObjectivesBanner>(),
+    type<Dunmere::LevelStartPopup>(),
     type<Dunmere::MovesBar>(),
     type<Dunmere::ObjectiveSprites>(),
+    type<Dunmere::OutOfMovesPopup>(),
+    type<Dunmere::PauseButton>(),
+    type<Dunmere::PausePopup>(),
     type<Dunmere::PowerUpButtonView>(),
     type<Dunmere::PowerUpInfoTooltip>(),
     type<Dunmere::ScoreLabel>(),
     type<Highfold::LevelHUD>(),
+    type<Highfold::OutOfEnergyPopup>(),
 };

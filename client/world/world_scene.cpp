@@ -1,35 +1,71 @@
 #include "client/world/world_scene.h"
 
-#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
-#include "client/level/game_scene.h"
-#include "client/level/level_state_manager.h"
-#include "client/online/scene_manager.h"
-#include "core/meta/level_packs.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_events.h"
+#include "client/framework/popup_host.h"
+#include "client/framework/world_scene_events.h"
+#include "client/level/flows/radadedor_game_flow.h"
+#include "client/level/flows/sequential_level_flow.h"
+#include "client/level_ui/out_of_energy_popup.h"
 
 namespace Dunmere {
 
+using Kesmar::Co;
+using Kesmar::Signals;
+
+void WorldScene::OnAwake() {
+    SceneView::OnAwake();
+    *s_instance = this;
+}
+
+void WorldScene::OnDestroy() {
+    *s_instance = nullptr;
+    SceneView::OnDestroy();
+}
+
 void WorldScene::OnStart() {
     SceneView::OnStart();
+    m_data = GetSceneData<Data>();
+    if (!m_data) m_data = std::make_shared<Data>();
+    Player::PreWarm();
+    Signals::Fire<GameEvents::WorldScene::WorldSceneOnStart>();
+    Kesmar::RunCoroutine(object(), CoInit());
+}
+
+Kesmar::Task WorldScene::CoInit() {
+    const Kesmar::CoroutineList tasks = m_gameFlow->Init(*m_data, false);
+    if (!tasks.empty()) co_yield Co::Wait(tasks);
+    const auto cutscene = m_gameFlow->InitWorldCutscene();
+    co_yield Co::WaitOrContinue(cutscene);
     SceneLoaded();
 }
 
-void WorldScene::SceneStart() {
-    using namespace Core::GameShared;
-    const auto entry = GetSceneData<Data>();
-    const auto levelData = std::make_shared<LevelEntryData>();
-    for (const int number : {entry ? entry->nextLevel : 1, 1}) { // behind the last level the first one follows
-        levelData->levelNumber = number;
-        levelData->levelConfig =
-            Player::Instance()->State().LoadLevel(LevelId::Make(LevelPackOrderId::Saga, number - 1));
-        if (levelData->levelConfig) break;
-    }
-    levelData->sessionConfig.randomSeed = 1;
+void WorldScene::SceneStart() { Kesmar::RunCoroutine(object(), CoEntryFlow()); }
 
-    const auto data = std::make_shared<GameScene::Data>();
-    data->levelType = LevelType::Normal;
-    data->levelData = levelData;
-    SceneManager::LoadScene<GameScene>(data);
+// The flows start first: until then the level that was just won is still the first one.
+Kesmar::Task WorldScene::CoEntryFlow() {
+    const auto starting = m_gameFlow->StartFlow();
+    co_yield Co::WaitOrContinue(starting);
+    const auto completing = m_gameFlow->CompleteFlow();
+    co_yield Co::WaitOrContinue(completing);
+    for (const auto& flow : m_gameFlow->CurrentLevelFlows()) {
+        if (flow->IsActive()) flow->WorldSceneEntryFlowFinished(*m_gameFlow);
+    }
+    m_isEntryFlow = false;
+    Signals::Fire<GameEvents::WorldSceneLoaded>();
+
+    Engine::Ref<Kesmar::UI::Popup> popup = PlayNextLevel();
+    while (Engine::as<Highfold::OutOfEnergyPopup>(popup)) {
+        co_yield Co::Wait(popup);
+        popup = PlayNextLevel();
+    }
+}
+
+Engine::Ref<Kesmar::UI::Popup> WorldScene::PlayNextLevel() {
+    if (!Kesmar::UI::PopupHost::Empty()) return nullptr;
+    return m_gameFlow->GetLevelFlow<Highfold::SequentialLevelFlow>()->EntryPointClicked(*m_gameFlow);
 }
 
 } // namespace Dunmere

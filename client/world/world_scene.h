@@ -1,11 +1,20 @@
 #pragma once
 
+#include "client/framework/coroutine.h"
 #include "client/level/level_end_reason.h"
 #include "client/level/scene_view.h"
 #include "core/meta/meta_game_level_manager.h"
+#include "engine/loop/per_run.h"
 
 #include <memory>
 #include <optional>
+
+namespace Highfold {
+class RadadedorGameFlow;
+}
+namespace Kesmar::UI {
+class Popup;
+}
 
 namespace Dunmere {
 
@@ -16,21 +25,38 @@ struct WorldSceneData {
     Dunmere::LevelType levelType = LevelType::None;
     std::shared_ptr<ILevelFlow> levelFlow;
     Dunmere::LevelEndReason levelEndReason = LevelEndReason::None;
-    int nextLevel = 1; // until the flows of levels decide it
     bool lostLife = false;
     std::optional<Core::GameShared::MetaGameLevelManager::Results> levelResults;
 };
 
-// The world with its places and people. It is empty yet and goes straight on to a level.
+// The world with its places and people. It is empty yet: it shows the flows what a level has changed and goes straight
+// on to the next one.
 class WorldScene : public SceneView {
 public:
     using Data = WorldSceneData;
 
+    static Engine::Ref<WorldScene> Instance() { return *s_instance; }
+
+    void OnAwake() override;
     void OnStart() override;
+    void OnDestroy() override;
     void SceneStart() override;
 
+    bool IsEntryFlow() const { return m_isEntryFlow; } // the scene is still opening
+    bool IsChapterCompleting() const { return false; }
+    Engine::Ref<Kesmar::UI::Popup> PlayNextLevel(); // none while another popup is open
+
 private:
-    BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), ())
+    Kesmar::Task CoInit();
+    Kesmar::Task CoEntryFlow();
+
+    Engine::Ref<Highfold::RadadedorGameFlow> m_gameFlow;
+    std::shared_ptr<Data> m_data;
+    bool m_isEntryFlow = true;
+
+    static inline Engine::PerRun<Engine::Ref<WorldScene>> s_instance;
+
+    BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), (m_gameFlow))
 };
 
 } // namespace Dunmere

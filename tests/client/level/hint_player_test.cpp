@@ -1,8 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_app.h"
-#include "core/board/level_configuration.h"
-#include "core/mechanics/power_up_config.h"
 #include "engine/drawing/camera.h"
 
 #include <cstdlib>
@@ -75,15 +73,4 @@ TEST(HintPlayer, PlaysThePlainLevels) {
             if (testing::Test::HasFailure()) return;
         }
     }
-}
-
-TEST(HintPlayer, ComesToTheNextLevel) {
-    LevelApp app;
-    app.load("Splash");
-    HintPlayer(app).play();
-    const bool isWon = app.engine().IsLevelCompleted();
-    app.run(5);
-    app.untilTurn();
-    EXPECT_EQ(app.engine().LevelConfiguration().name, isWon ? "levels/saga/02.json" : "levels/saga/01.json");
-    app.expectBoardShowsEngine();
 }

@@ -4,6 +4,8 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/data/player.h"
+#include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
 #include "client/online/scene_manager.h"
@@ -37,6 +39,10 @@ void LevelApp::open(const std::string& level, int seed) {
         std::make_shared<Core::GameShared::LevelConfiguration>(Base::fromJson<Core::GameShared::LevelConfiguration>(
             *Engine::Files::read("content/levels/" + level + ".json")));
     data->levelData->sessionConfig.randomSeed = seed;
+    // With a flow the scene stays when the level is over.
+    const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
+    Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
+    data->levelData->levelFlow = flow;
     SceneManager::LoadScene<GameScene>(data);
 }
 
@@ -67,6 +73,7 @@ std::vector<std::string> LevelApp::signals() {
 }
 
 void LevelApp::expectBoardShowsEngine() {
+    if (isOver()) return; // the board leaves at once
     const auto board = GameScene::Instance()->GridView();
     std::map<int, std::string> expected; // id to place
     const auto grid = engine().GetGridCopy();

@@ -35,7 +35,7 @@ TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
     }
     EXPECT_EQ(level, (std::vector<std::string>{
                          "SceneChanged", "SceneWillChange", "SceneStarted", // the first scene goes straight on
-                         "SceneChanged", "SceneWillChange", "SceneStarted", // so does the world
+                         "SceneChanged", "SceneStarted", "SceneWillChange", // the world tells the flows first
                          "Ingame.RunActionsStarted", "Ingame.LevelLoaded", "SceneChanged", "SceneStarted",
                          "Ingame.RunActionsEnded", "Ingame.RunActionsStarted", "Ingame.RunActionsStarted",
                          "Ingame.RunActionsEnded", // boosters

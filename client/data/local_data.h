@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace Dunmere {
+
+// What the game notes about the player on this device alone. For now it is forgotten when the program ends.
+struct LocalData {
+    std::int32_t endOfLevelContentProgress = 0; // levels won since the content ended last
+    bool isEndOfContentStartShown = false;
+    std::string lastVisitedLocation;
+};
+
+} // namespace Dunmere

@@ -1,0 +1,253 @@
+#include "client/level/flows/base_level_flow.h"
+
+#include "base/clock.h"
+#include "client/data/offline_meta_game_state.h"
+#include "client/framework/build_info.h"
+#include "client/framework/game_events.h"
+#include "client/framework/popup.h"
+#include "client/level/data/game_data.h"
+#include "client/level/flows/game_flow.h"
+#include "client/level/level_state_manager.h"
+#include "client/online/scene_manager.h"
+#include "client/services/event_flow.h"
+#include "client/services/local_notification_manager.h"
+#include "core/board/static_configuration.h"
+#include "core/meta/consumable_state.h"
+#include "core/meta/meta_game_inventory.h"
+#include "core/rules/game_stats.h"
+#include "core/rules/gamelogic.h"
+
+#include <algorithm>
+
+namespace Dunmere {
+
+using namespace Core::GameShared;
+using GameNotifications::LocalNotificationManager;
+
+BaseLevelFlow::BaseLevelFlow(Engine::Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler,
+                             std::shared_ptr<IEventFlow> eventFlow)
+    : m_player(player), m_eventFlow(std::move(eventFlow)), m_metaFlowHandler(std::move(metaFlowHandler)) {}
+
+// In the world
+
+BaseLevelFlow::Running BaseLevelFlow::InitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data,
+                                                     bool isPrimaryFlow) {
+    m_isInitialized = true;
+    Kesmar::Signals::Fire<GameEvents::NextLevelDifficulty>(LevelDifficultyLabel());
+    return OnInitWorldScene(gameFlow, data, isPrimaryFlow);
+}
+
+BaseLevelFlow::Running BaseLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
+    return m_eventFlow ? m_eventFlow->TryStartFlow(gameFlow.Host()) : nullptr;
+}
+
+BaseLevelFlow::Running BaseLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
+    return m_eventFlow ? m_eventFlow->ResumeFlow(gameFlow.Host()) : nullptr;
+}
+
+// Into the level
+
+void BaseLevelFlow::InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) {
+    if (m_eventFlow) m_eventFlow->InitLevelStartPopup(popup);
+}
+
+BaseLevelFlow::Running BaseLevelFlow::LevelStartPopupAppear(Engine::Ref<LevelStartPopup>, bool, bool& hasFTUE) {
+    hasFTUE = false;
+    return nullptr;
+}
+
+BaseLevelFlow::Boosters BaseLevelFlow::GetAdditionalPreGameBoosters() {
+    return m_eventFlow ? m_eventFlow->GetAdditionalPreGameBoosters() : Boosters();
+}
+
+void BaseLevelFlow::StartNextLevel(Boosters boosters, Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                                   bool cheatAllBoosters) {
+    boosters.AddRange(GetAdditionalPreGameBoosters());
+    const BuildInfo* build = BuildInfo::Get();
+    if (cheatAllBoosters && build && build->cheats) {
+        using Source = PreGameBooster::Source;
+        m_cheatBoosters = {{"PreGameBoosterLightning", Source::Level},
+                           {"PreGameBoosterRocketBomb", Source::Level},
+                           {"PreGameBoosterDoublePlane", Source::Level},
+                           {PreGameBoosterConfig::REWARD_BOOSTER_ID, Source::Reward}};
+        boosters = m_cheatBoosters;
+    }
+    const Session session = EnterLevel(boosters);
+    m_timestamp = (Base::now() - Base::Epoch).nearest(Base::Second);
+    const auto progression = Data::GameData::Get()->GetProgressionConfig();
+    const auto* location = progression->FindLocation(LocationId());
+    LoadGameScene(session, location ? std::optional(*location) : std::nullopt, cachedBackgroundTexture);
+}
+
+BaseLevelFlow::Session BaseLevelFlow::EnterLevel(const Boosters& boosters) {
+    m_player->LocalData.lastVisitedLocation = LocationId();
+    Session session = m_player->GetMetaGame()->EnterLevel(*this, boosters);
+    m_preGameBoosters = session.sessionConfig.preGameBoosters; // what the meta game has dropped costs nothing
+    return session;
+}
+
+void BaseLevelFlow::LoadGameScene(const Session& session, std::optional<Core::GameShared::Location> location,
+                                  Engine::Ref<Engine::Texture> cachedBackgroundTexture) {
+    const auto data = std::make_shared<GameScene::Data>();
+    data->location = std::move(location);
+    data->cachedBackgroundTexture = cachedBackgroundTexture;
+    data->levelType = LevelType::Normal;
+    data->levelData = std::make_shared<LevelEntryData>();
+    data->levelData->levelFlow = shared_from_this();
+    data->levelData->levelConfig = session.levelConfig;
+    data->levelData->sessionConfig = session.sessionConfig;
+    SceneManager::LoadScene<GameScene>(data);
+}
+
+void BaseLevelFlow::ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameScene::Data> gameData) {
+    boosters.AddRange(GetAdditionalPreGameBoosters());
+    m_player->GetMetaGame()->IncreaseLevelFailures();
+    const Session session = EnterLevel(boosters);
+    gameData->levelData->levelConfig = session.levelConfig;
+    gameData->levelData->sessionConfig = session.sessionConfig;
+    SceneManager::LoadScene<GameScene>(gameData);
+}
+
+void BaseLevelFlow::OnEnterLevel() {
+    if (!CanPayEntryFee()) return;
+    m_metaFlowHandler->OnEnterLevel();
+    m_actualLevelCompletionRewards.reset();
+}
+
+bool BaseLevelFlow::InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) {
+    return m_eventFlow && m_eventFlow->InterruptLeavingLevel(popup);
+}
+
+void BaseLevelFlow::LeaveLevelCanceled() {
+    if (m_eventFlow) m_eventFlow->LeaveLevelCanceled();
+}
+
+// What the level costs
+
+void BaseLevelFlow::OnLevelStarted(const Gamelogic& gamelogic) {
+    if (PayEntryFee()) LocalNotificationManager::UpdateEnergyNotification();
+    PayPreGameBoosters();
+    if (m_eventFlow) m_eventFlow->OnLevelStarted(gamelogic);
+}
+
+bool BaseLevelFlow::CanPayEntryFee() const { return m_player->GetMetaGame()->CanPay(EntryFee()); }
+
+bool BaseLevelFlow::PayEntryFee() {
+    return m_player->IsEnergyInfinite() || m_player->GetMetaGame()->Inventory().Pay(EntryFee());
+}
+
+void BaseLevelFlow::PayPreGameBoosters() {
+    const auto rules = Data::GameData::Get()->GetStaticConfiguration();
+    for (const PreGameBooster& booster : m_preGameBoosters) {
+        if (IsFreePreGameBooster(booster) || IsUnlimitedPreGameBooster(booster.id)) continue;
+        const PreGameBoosterConfig* config = rules->FindPreGameBooster(booster.id);
+        if (config && config->price) m_player->GetMetaGame()->Inventory().Pay(*config->price);
+    }
+}
+
+bool BaseLevelFlow::IsCheatBooster(const std::string& id) const {
+    return std::any_of(m_cheatBoosters.begin(), m_cheatBoosters.end(),
+                       [&id](const PreGameBooster& booster) { return booster.id == id; });
+}
+
+bool BaseLevelFlow::IsFreePreGameBooster(const PreGameBooster& booster) const {
+    return booster.source == PreGameBooster::Source::Reward || IsCheatBooster(booster.id);
+}
+
+bool BaseLevelFlow::IsUnlimitedPreGameBooster(const std::string& type) const {
+    static const std::map<std::string_view, std::string> consumables = {
+        {"PreGameBoosterLightning", "BST_Disco"},
+        {"PreGameBoosterRocketBomb", "BST_RocketBomb"},
+        {"PreGameBoosterDoublePlane", "BST_DoubleButterfly"}};
+    const auto consumable = consumables.find(type);
+    if (consumable == consumables.end()) return false;
+    const auto state = m_player->GetMetaGame()->GetConsumableState(consumable->second, false);
+    return state && state->timestamp > m_timestamp;
+}
+
+// What a win gives
+
+void BaseLevelFlow::OnLevelCompleted(const Gamelogic* gamelogic) {
+    RefundEntryFee();
+    LocalNotificationManager::UpdateEnergyNotification();
+    m_actualLevelCompletionRewards = CalculateActualLevelCompleteRewards(gamelogic);
+    if (m_eventFlow) m_eventFlow->OnLevelCompleted(gamelogic);
+    m_metaFlowHandler->OnLevelCompleted(gamelogic);
+}
+
+void BaseLevelFlow::OnLevelFailed(const Gamelogic& gamelogic) {
+    if (m_eventFlow) m_eventFlow->OnLevelFailed(gamelogic);
+    m_metaFlowHandler->OnLevelFailed(gamelogic);
+}
+
+void BaseLevelFlow::RefundEntryFee() {
+    if (m_player->IsEnergyInfinite()) return;
+    MetaGame& metaGame = *m_player->GetMetaGame();
+    for (const ConsumableBalance& fee : EntryFee()) {
+        if (fee.type != "Energy") continue;
+        if (metaGame.MaxEnergy() < fee.amount + metaGame.GetConsumables("Energy")) {
+            metaGame.Inventory().RefillEnergy(ConsumableGainType::Free);
+        } else {
+            metaGame.GainConsumables("Energy", fee.amount, ConsumableGainType::Free);
+        }
+        return;
+    }
+}
+
+BaseLevelFlow::Rewards BaseLevelFlow::CalculateActualLevelCompleteRewards(const Gamelogic* gamelogic) {
+    m_actualLevelCompletionRewards.reset();
+    Rewards rewards = DefaultLevelCompletionRewards();
+    const std::int64_t coins = CalculateLevelCompleteBoosterCoins(gamelogic);
+    if (coins <= 0) return rewards;
+    if (!rewards) rewards.emplace();
+    if (!rewards->consumables) rewards->consumables.emplace();
+    for (ConsumableBalance& reward : *rewards->consumables) {
+        if (reward.type != "Coins") continue;
+        reward.amount += coins;
+        return rewards;
+    }
+    rewards->consumables->Add({"Coins", coins});
+    return rewards;
+}
+
+std::int64_t BaseLevelFlow::CalculateLevelCompleteBoosterCoins(const Gamelogic* gamelogic) const {
+    if (!gamelogic) return 0;
+    std::int64_t coins = 0;
+    for (const LevelCompleteBooster& booster : m_player->MasterConfig()->economyConfig.levelCompleteBoosters) {
+        coins += booster.coins * gamelogic->GameStats().levelCompleteBoosters[booster.type];
+    }
+    return coins;
+}
+
+void BaseLevelFlow::SetLevelCompletedFlow(const ILevelFlow& flow) {
+    m_actualLevelCompletionRewards = flow.LevelCompletionRewards();
+}
+
+BaseLevelFlow::Rewards BaseLevelFlow::LevelCompletionRewards() const {
+    return m_actualLevelCompletionRewards ? m_actualLevelCompletionRewards : DefaultLevelCompletionRewards();
+}
+
+std::int64_t BaseLevelFlow::GetCurrentMetaCollectibleAmount(const std::string& type) const {
+    std::int64_t amount = 0;
+    const Rewards rewards = LevelCompletionRewards();
+    if (rewards && rewards->consumables) {
+        for (const ConsumableBalance& reward : *rewards->consumables) amount += reward.type == type ? reward.amount : 0;
+    }
+    const auto scene = GameScene::Instance();
+    if (!scene || !scene->GameStateManager()->Gamelogic()) return amount;
+    for (const ConsumableBalance& found :
+         scene->GameStateManager()->Gamelogic()->GameStats().metaCollectiblesCollected) {
+        amount += found.type == type ? found.amount : 0;
+    }
+    return amount;
+}
+
+LevelDifficultyLabel BaseLevelFlow::LevelDifficultyLabel() {
+    if (!m_levelDifficultyLabel) {
+        const auto level = m_player->State().LoadLevel(LevelId());
+        m_levelDifficultyLabel = Core::GameShared::LevelDifficultyLabel(level ? level->difficultyLabel : 0);
+    }
+    return *m_levelDifficultyLabel;
+}
+
+} // namespace Dunmere

@@ -1,0 +1,27 @@
+#include "client/level/flows/developer_level_flows.h"
+
+#include "client/level_ui/level_number_badge.h"
+#include "core/meta/level_flow_handlers.h"
+
+namespace Dunmere {
+
+using Core::GameShared::CheatMetaGameLevelFlowHandler;
+
+CheatLevelFlow::CheatLevelFlow(int levelId, std::optional<Core::GameShared::Location> location)
+    : BaseLevelFlow(Player::Instance(), std::make_shared<CheatMetaGameLevelFlowHandler>(levelId, std::move(location)),
+                    nullptr) {}
+
+void CheatLevelFlow::StartNextLevel(Boosters, Engine::Ref<Engine::Texture>, bool) {
+    LoadGameScene(m_player->GetMetaGame()->EnterLevel(*this, {}), Location(), nullptr);
+}
+
+void CheatLevelFlow::InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) {
+    badge->SetText(std::to_string(LevelId()));
+}
+
+LevelEditorLevelFlow::LevelEditorLevelFlow()
+    : BaseLevelFlow(Player::Instance(), std::make_shared<CheatMetaGameLevelFlowHandler>(0, std::nullopt), nullptr) {}
+
+void LevelEditorLevelFlow::InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) { badge->SetText("1"); }
+
+} // namespace Dunmere

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "client/level/flows/base_level_flow.h"
+
+namespace Dunmere {
+
+// Plays any level, free and without effect on the player.
+class CheatLevelFlow : public BaseLevelFlow {
+public:
+    CheatLevelFlow(int levelId, std::optional<Core::GameShared::Location> location);
+
+    std::string ToString() const override { return "CheatLevelFlow"; }
+    bool Equals(const ILevelFlow&) const override { return false; }
+    bool IsActive() const override { return true; }
+    bool ShouldStart() const override { return true; }
+    std::string LocationId() const override { return ""; }
+    void StartNextLevel(Boosters boosters, Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                        bool cheatAllBoosters) override; // only the flow counts
+    void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) override;
+    void OnLevelFailed(const Gamelogic&) override {}
+};
+
+// Plays the level that the editor shows.
+class LevelEditorLevelFlow : public BaseLevelFlow {
+public:
+    LevelEditorLevelFlow();
+
+    std::string ToString() const override { return "LevelEditorLevelFlow"; }
+    bool Equals(const ILevelFlow&) const override { return false; }
+    bool IsActive() const override { return true; }
+    bool ShouldStart() const override { return true; }
+    void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) override;
+};
+
+} // namespace Dunmere

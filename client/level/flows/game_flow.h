@@ -1,0 +1,89 @@
+#pragma once
+
+#include "client/framework/value.h"
+#include "client/level/flows/level_flow.h"
+#include "core/meta/story_content.h"
+#include "engine/objects/event.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Engine {
+class CanvasGroup;
+}
+namespace Highfold {
+class ICutsceneFlow;
+}
+
+namespace Dunmere {
+
+class IHUDController;
+class ILocationController;
+class IQuestListView;
+
+// Has the flows of all levels that the world offers now, and gives them what they need of the world. Tasks may be none.
+class IGameFlow {
+public:
+    using Flows = std::vector<std::shared_ptr<ILevelFlow>>;
+    using Popup = Engine::Ref<Kesmar::UI::Popup>;
+    using Quest = Core::GameShared::Quest;
+    using Running = std::shared_ptr<Kesmar::Coroutine>;
+
+    virtual ~IGameFlow() = default;
+
+    Engine::Event<> OnFlowsUpdated; // the list was made anew
+
+    virtual Engine::Ref<Engine::SceneObject> Host() const = 0; // all tasks of the flows belong to it
+    virtual ILocationController* LocationController() = 0;
+    virtual IQuestListView* QuestListView() const = 0;
+    virtual IHUDController* HudController() const = 0;
+    virtual bool IsEntryFlow() const = 0; // the world is still opening
+    virtual void SetInputEnabled(bool enabled, const std::string& lockId) = 0;
+    virtual Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const = 0;
+    virtual bool UseNewMapTransitions() const = 0;
+    virtual bool CanShowHUD() const = 0;
+
+    virtual void QuestSelected(const Quest& quest) = 0;
+    virtual const Quest* CompletedQuest() const = 0;
+    virtual void SetCompletedQuest(const Quest* quest) = 0;
+    virtual Running WaitQuestFlow(int questId, const std::function<void()>& callback) = 0;
+    virtual void AddPendingReward(const Core::GameShared::ItemBundle& reward) = 0;
+    virtual void AddPendingQuestReward(const Quest& quest) = 0;
+    virtual void LockPendingRewards() = 0;
+    virtual Running GivePendingRewards(bool showOnTopOfPopups) = 0;
+    virtual Running CompletedCollection(int collectionId) = 0;
+
+    virtual const Flows& CurrentLevelFlows() const = 0;
+    template<class T> std::shared_ptr<T> GetLevelFlow(const std::function<bool(const T&)>& filter = {}) const {
+        for (const auto& flow : GetLevelFlows<T>()) {
+            if (!filter || filter(*flow)) return flow;
+        }
+        return nullptr;
+    }
+    template<class T> std::vector<std::shared_ptr<T>> GetLevelFlows() const {
+        std::vector<std::shared_ptr<T>> flows;
+        for (const auto& flow : CurrentLevelFlows()) {
+            if (auto found = std::dynamic_pointer_cast<T>(flow)) flows.push_back(std::move(found));
+        }
+        return flows;
+    }
+
+    virtual std::vector<Running> Init(WorldSceneData& data, bool isStartOfContent) = 0;
+    virtual Running StartFlow() = 0;
+    virtual Running RefreshFlow(bool cheat) = 0;
+    virtual Running CompleteFlow() = 0;
+    virtual void Restart(const std::string& locationId) = 0;
+
+    virtual void UpdateCutsceneFlows() = 0;
+    virtual std::shared_ptr<Highfold::ICutsceneFlow> ActiveCutsceneFlow() const = 0;
+    virtual Running InitWorldCutscene() = 0;
+
+    virtual Popup ShowQuestPopup(const Quest& quest) = 0;
+    virtual Popup ShowCollectionPopup(const Kesmar::ContentTable& content) = 0;
+    virtual Popup ShowLevelStartPopup(std::shared_ptr<ILevelFlow> levelFlow, LevelEndReason levelEndReason,
+                                      bool lostLife, bool fadeBackground) = 0;
+};
+
+} // namespace Dunmere

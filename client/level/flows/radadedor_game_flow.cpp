@@ -1,0 +1,226 @@
+#include "client/level/flows/radadedor_game_flow.h"
+
+#include "base/fields.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/popup_host.h"
+#include "client/level/flows/developer_level_flows.h"
+#include "client/level/flows/sequential_level_flow.h"
+#include "client/level_ui/level_start_popup.h"
+#include "client/story/cutscene_flow.h"
+#include "client/world/hud_controller.h"
+#include "client/world/location_controller.h"
+#include "client/world/quest_list_view.h"
+#include "client/world/world_scene.h"
+#include "engine/interface/canvas.h"
+
+#include <algorithm>
+
+namespace Highfold {
+
+namespace Log = Engine::Log;
+using Dunmere::ILevelFlow;
+using Dunmere::WorldScene;
+using Kesmar::Co;
+using Kesmar::Task;
+
+static bool Contains(const RadadedorGameFlow::Flows& flows, const ILevelFlow& searched) {
+    return std::any_of(flows.begin(), flows.end(), [&](const auto& flow) { return flow->Equals(searched); });
+}
+
+Dunmere::ILocationController* RadadedorGameFlow::LocationController() {
+    if (!m_locationController) m_locationController = object()->getInParents<Highfold::LocationController>();
+    return m_locationController ? m_locationController.get() : nullptr;
+}
+
+Dunmere::IQuestListView* RadadedorGameFlow::QuestListView() const {
+    return m_objectLinks.questList ? m_objectLinks.questList.get() : nullptr;
+}
+
+Dunmere::IHUDController* RadadedorGameFlow::HudController() const {
+    return m_objectLinks.hudController ? m_objectLinks.hudController.get() : nullptr;
+}
+
+bool RadadedorGameFlow::IsEntryFlow() const { return WorldScene::Instance()->IsEntryFlow(); }
+
+void RadadedorGameFlow::SetInputEnabled(bool enabled, const std::string&) {
+    for (const auto& raycaster : m_objectLinks.inputRaycasters) raycaster->setEnabled(enabled);
+}
+
+// The list
+
+void RadadedorGameFlow::UpdateFlows() {
+    m_levelFlows = {};
+    RadadedorLevelFlow::GetFlows(m_levelFlows);
+    OnFlowsUpdated.fire();
+}
+
+std::vector<RadadedorGameFlow::Running> RadadedorGameFlow::Init(Dunmere::WorldSceneData& data, bool isStartOfContent) {
+    if (isStartOfContent) {
+        for (const auto& element : m_objectLinks.elementsToHideDuringIntro) element->setActive(false);
+    }
+    if (LocationController()) m_locationController->Init(*this);
+    UpdateFlows();
+    UpdateCutsceneFlows();
+
+    std::vector<Running> tasks;
+    bool hasActiveFlow = false;
+    const auto init = [&](const std::shared_ptr<ILevelFlow>& flow) {
+        Log::info("Initializing flow: " + flow->ToString());
+        if (Running task = flow->InitWorldScene(*this, data, !hasActiveFlow)) tasks.push_back(std::move(task));
+        hasActiveFlow = true;
+    };
+
+    if (std::dynamic_pointer_cast<Dunmere::CheatLevelFlow>(data.levelFlow)) data.levelFlow = nullptr;
+    int blockingLevel = 0;
+    if (const std::shared_ptr<ILevelFlow> played = data.levelFlow) {
+        // The level that was played comes first; if it is still the next one, its new flow takes its place.
+        const auto found = std::find_if(m_levelFlows.begin(), m_levelFlows.end(),
+                                        [&](const auto& flow) { return flow->Equals(*played); });
+        if (found != m_levelFlows.end()) {
+            std::rotate(m_levelFlows.begin(), found, found + 1);
+        } else {
+            m_levelFlows.insert(m_levelFlows.begin(), played);
+        }
+        init(m_levelFlows.front());
+        blockingLevel = std::max(0, played->BlockingPriority());
+    }
+
+    bool hasStartingFlow = false;
+    for (const auto& flow : m_levelFlows) {
+        if (flow->Priority() <= blockingLevel) break;
+        const bool isActive = flow->IsActive();
+        const bool shouldStart = flow->ShouldStart();
+        hasStartingFlow = hasStartingFlow || shouldStart;
+        if ((!isActive && !shouldStart) || (data.levelFlow && flow->Equals(*data.levelFlow))) continue;
+        if (isActive) init(flow);
+        blockingLevel = std::max(blockingLevel, flow->BlockingPriority());
+    }
+    Log::info(std::string("hasActiveFlow=") + (hasActiveFlow ? "True" : "False"));
+    Log::info(std::string("hasStartingFlow=") + (hasStartingFlow ? "True" : "False"));
+    return tasks;
+}
+
+// Their life in the world
+
+RadadedorGameFlow::Running RadadedorGameFlow::StartFlow() {
+    return Kesmar::RunCoroutine(object(), CoTryStartLevelFlows());
+}
+
+Task RadadedorGameFlow::CoTryStartLevelFlows() {
+    const Flows old = m_levelFlows;
+    UpdateFlows();
+    const Flows flows = m_levelFlows;
+    int blockingLevel = 0;
+    for (const auto& flow : flows) {
+        if (flow->IsActive() || flow->ShouldStart()) blockingLevel = std::max(blockingLevel, flow->BlockingPriority());
+    }
+    for (const auto& flow : old) {
+        if (Contains(flows, *flow) || !flow->IsActive() || !flow->ShouldHideOnDispose()) continue;
+        Log::info("Hiding active flow that no longer exists: " + flow->ToString());
+        flow->HideFlow(*this);
+    }
+
+    Kesmar::CoroutineList hiding;
+    for (const auto& flow : flows) {
+        if (flow->IsActive() && flow->IsInitialized() && flow->Priority() <= blockingLevel) {
+            hiding.push_back(flow->HideFlow(*this));
+        }
+    }
+    co_yield Co::Wait(hiding);
+
+    for (const auto& flow : flows) {
+        if (flow->Priority() <= blockingLevel) break;
+        Running task;
+        if (flow->ShouldStart()) {
+            Log::info("Trying to start flow: " + flow->ToString());
+            task = flow->TryStartFlow(*this);
+        } else if (flow->IsActive()) {
+            Log::info("Trying to resume flow: " + flow->ToString());
+            task = flow->ResumeFlow(*this);
+        } else {
+            continue;
+        }
+        co_yield Co::WaitOrContinue(task);
+    }
+}
+
+RadadedorGameFlow::Running RadadedorGameFlow::CompleteFlow() {
+    return Kesmar::RunCoroutine(object(), CoTryCompleteLevelFlows());
+}
+
+Task RadadedorGameFlow::CoTryCompleteLevelFlows() {
+    const Flows flows = m_levelFlows;
+    bool hasCompleted = false;
+    for (const auto& flow : flows) {
+        if (!flow->IsActive()) continue;
+        Log::info("Trying to complete flow: " + flow->ToString());
+        const Running task = flow->TryCompleteFlow(*this);
+        co_yield Co::WaitOrContinue(task);
+        if (flow->IsActive()) continue;
+        Log::info("Completed flow: " + flow->ToString());
+        hasCompleted = true;
+    }
+    if (!hasCompleted) co_return;
+    const Running next = CompleteFlow(); // one that has ended may let another one end
+    co_yield Co::Wait(next);
+}
+
+RadadedorGameFlow::Running RadadedorGameFlow::RefreshFlow(bool cheat) {
+    return Kesmar::RunCoroutine(object(), CoRefreshLevelFlows(cheat));
+}
+
+Task RadadedorGameFlow::CoRefreshLevelFlows(bool cheat) {
+    Log::info("Refresh level flows started");
+    if (!cheat) {
+        const Running completing = CompleteFlow();
+        co_yield Co::Wait(completing);
+    }
+    if (!WorldScene::Instance()->IsChapterCompleting()) {
+        const Running starting = StartFlow();
+        co_yield Co::Wait(starting);
+    }
+    Log::info("Refresh level flows ended");
+}
+
+// The story
+
+void RadadedorGameFlow::UpdateCutsceneFlows() { m_activeCutsceneFlow = CutsceneFlow::GetActiveFlow(); }
+
+RadadedorGameFlow::Running RadadedorGameFlow::InitWorldCutscene() {
+    return Kesmar::RunCoroutine(object(), CoInitWorldCutscene());
+}
+
+Task RadadedorGameFlow::CoInitWorldCutscene() {
+    if (!m_activeCutsceneFlow) co_return;
+    const auto hud = m_objectLinks.hudController ? m_objectLinks.hudController->HotspotHud() : nullptr;
+    const Running task = m_activeCutsceneFlow->LoadWorldCutscene(*this, hud);
+    co_yield Co::WaitOrContinue(task);
+}
+
+// Popups
+
+RadadedorGameFlow::Popup RadadedorGameFlow::ShowLevelStartPopup(std::shared_ptr<ILevelFlow> levelFlow,
+                                                                Dunmere::LevelEndReason, bool, bool) {
+    const auto popup = Kesmar::UI::PopupHost::Show<Dunmere::LevelStartPopup>();
+    if (popup) popup->SetupLevelStart(WorldScene::Instance(), std::move(levelFlow));
+    return popup;
+}
+
+[[noreturn]] static void NotImplemented() { throw std::logic_error("The method or operation is not implemented."); }
+
+void RadadedorGameFlow::QuestSelected(const Quest& quest) { ShowQuestPopup(quest); }
+
+RadadedorGameFlow::Popup RadadedorGameFlow::ShowQuestPopup(const Quest& quest) {
+    if (m_levelFlows.empty()) NotImplemented();
+    throw std::runtime_error("No quest flow defined for quest type: " + std::string(Base::enumName(quest.type)));
+}
+
+RadadedorGameFlow::Running RadadedorGameFlow::WaitQuestFlow(int, const std::function<void()>&) { NotImplemented(); }
+void RadadedorGameFlow::AddPendingReward(const Core::GameShared::ItemBundle&) { NotImplemented(); }
+void RadadedorGameFlow::AddPendingQuestReward(const Quest&) { NotImplemented(); }
+RadadedorGameFlow::Running RadadedorGameFlow::CompletedCollection(int) { NotImplemented(); }
+void RadadedorGameFlow::Restart(const std::string&) { NotImplemented(); }
+RadadedorGameFlow::Popup RadadedorGameFlow::ShowCollectionPopup(const Kesmar::ContentTable&) { NotImplemented(); }
+
+} // namespace Highfold

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "client/framework/behaviour.h"
+#include "client/level/flows/game_flow.h"
+
+namespace Engine {
+class Raycaster;
+}
+namespace Dunmere {
+class HUDController;
+}
+
+namespace Highfold {
+
+class LocationController;
+class QuestListView;
+
+// The flows of the world. There is one, for the next level; beside it stands the one that was just played, until the
+// flows start.
+class RadadedorGameFlow : public Kesmar::Behaviour, public Dunmere::IGameFlow {
+public:
+    struct ObjectLinks {
+        Engine::Ref<Dunmere::HUDController> hudController;
+        Engine::Ref<Highfold::QuestListView> questList;
+        std::vector<Engine::Ref<Engine::SceneObject>> elementsToHideDuringIntro;
+        std::vector<Engine::Ref<Engine::Raycaster>> inputRaycasters;
+    };
+
+    Engine::Ref<Engine::SceneObject> Host() const override { return object(); }
+    Dunmere::ILocationController* LocationController() override;
+    Dunmere::IQuestListView* QuestListView() const override;
+    Dunmere::IHUDController* HudController() const override;
+    bool IsEntryFlow() const override;
+    void SetInputEnabled(bool enabled, const std::string& lockId) override; // the last call wins
+    Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const override { return m_endOfContentGroup; }
+    bool UseNewMapTransitions() const override { return m_useNewMapTransitions; }
+    bool CanShowHUD() const override { return m_canShowHUD; }
+
+    // There are no flows for quests, collections and their rewards: most of these throw.
+    void QuestSelected(const Quest& quest) override;
+    const Quest* CompletedQuest() const override { return m_completedQuest; }
+    void SetCompletedQuest(const Quest* quest) override { m_completedQuest = quest; }
+    Running WaitQuestFlow(int questId, const std::function<void()>& callback) override;
+    void AddPendingReward(const Core::GameShared::ItemBundle& reward) override;
+    void AddPendingQuestReward(const Quest& quest) override;
+    void LockPendingRewards() override {}
+    Running GivePendingRewards(bool) override { return nullptr; }
+    Running CompletedCollection(int collectionId) override;
+    void Restart(const std::string& locationId) override;
+    Popup ShowQuestPopup(const Quest& quest) override;
+    Popup ShowCollectionPopup(const Kesmar::ContentTable& content) override;
+
+    const Flows& CurrentLevelFlows() const override { return m_levelFlows; }
+    std::vector<Running> Init(Dunmere::WorldSceneData& data, bool isStartOfContent) override;
+    Running StartFlow() override;
+    Running RefreshFlow(bool cheat) override;
+    Running CompleteFlow() override;
+
+    void UpdateCutsceneFlows() override;
+    std::shared_ptr<ICutsceneFlow> ActiveCutsceneFlow() const override { return m_activeCutsceneFlow; }
+    Running InitWorldCutscene() override;
+
+    Popup ShowLevelStartPopup(std::shared_ptr<Dunmere::ILevelFlow> levelFlow, Dunmere::LevelEndReason levelEndReason,
+                              bool lostLife, bool fadeBackground) override;
+
+private:
+    void UpdateFlows();
+    Kesmar::Task CoTryStartLevelFlows();
+    Kesmar::Task CoTryCompleteLevelFlows();
+    Kesmar::Task CoRefreshLevelFlows(bool cheat);
+    Kesmar::Task CoInitWorldCutscene();
+
+    ObjectLinks m_objectLinks;
+    Engine::Ref<Engine::CanvasGroup> m_endOfContentGroup;
+    bool m_useNewMapTransitions = false;
+    bool m_canShowHUD = true;
+
+    Engine::Ref<Highfold::LocationController> m_locationController;
+    std::shared_ptr<ICutsceneFlow> m_activeCutsceneFlow;
+    Flows m_levelFlows;
+    const Quest* m_completedQuest = nullptr;
+
+    BOOST_DESCRIBE_CLASS(RadadedorGameFlow, (Kesmar::Behaviour), (), (),
+                         (m_objectLinks, m_endOfContentGroup, m_useNewMapTransitions, m_canShowHUD))
+};
+BOOST_DESCRIBE_STRUCT(RadadedorGameFlow::ObjectLinks, (),
+                      (hudController, questList, elementsToHideDuringIntro, inputRaycasters))
+
+} // namespace Highfold

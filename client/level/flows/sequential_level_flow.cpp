@@ -1,0 +1,84 @@
+#include "client/level/flows/sequential_level_flow.h"
+
+#include "client/data/file_cache.h"
+#include "client/framework/popup_host.h"
+#include "client/level/flows/end_of_content_level_handler.h"
+#include "client/level/flows/game_flow.h"
+#include "client/level_ui/inventory_system.h"
+#include "client/level_ui/out_of_energy_popup.h"
+#include "core/board/static_configuration.h"
+#include "core/meta/client_configuration.h"
+#include "core/meta/level_packs.h"
+#include "core/meta/meta_game_host.h"
+#include "core/meta/operations/level_complete_operations.h"
+#include "core/rules/gamelogic.h"
+
+namespace Highfold {
+
+using namespace Core::GameShared;
+using Dunmere::Player;
+
+RadadedorMetaGameLevelFlowHandler::RadadedorMetaGameLevelFlowHandler(std::shared_ptr<MetaGame> metaGame)
+    : m_metaGame(std::move(metaGame)),
+      m_levelId(Core::GameShared::LevelId::Make(LevelPackOrderId::Saga, m_metaGame->CurrentLevelNumber() - 1)) {}
+
+std::int32_t RadadedorMetaGameLevelFlowHandler::GetLevelId() const {
+    if (m_metaGame->GameState() != GameState::EndGame) return m_levelId;
+    EndOfContentLevelHandler& levels = Player::Instance()->EndOfContentLevelHandler();
+    levels.EnsureLevelPoolExists();
+    return levels.GetNextLevelId(Dunmere::FileCache::GetSecretsLevelPool());
+}
+
+GenericList<ConsumableBalance> RadadedorMetaGameLevelFlowHandler::EntryFee() const {
+    return m_metaGame->State().MasterConfig()->economyConfig.levelEntryFee;
+}
+
+void RadadedorMetaGameLevelFlowHandler::OnLevelCompleted(const Gamelogic* gamelogic) {
+    const auto label =
+        gamelogic ? LevelDifficultyLabel(gamelogic->LevelConfiguration().difficultyLabel) : LevelDifficultyLabel::None;
+    const GameStats* stats = gamelogic ? &gamelogic->GameStats() : nullptr;
+    if (m_metaGame->GameState() == GameState::EndGame) {
+        ++Player::Instance()->LocalData.endOfLevelContentProgress;
+        m_metaGame->OperationManager().Apply<SeamLevelCompleteOperation>(m_metaGame->State().SeamProgress + 1, label,
+                                                                         stats);
+    } else {
+        m_metaGame->OperationManager().Apply<EmberwickLevelCompleteOperation>(m_metaGame->State().SagaProgress + 1,
+                                                                              label, stats);
+    }
+}
+
+SequentialLevelFlow::SequentialLevelFlow(Engine::Ref<Player> player)
+    : BaseLevelFlow(player, std::make_shared<RadadedorMetaGameLevelFlowHandler>(player->GetMetaGame()), nullptr),
+      m_levelNumber(Core::GameShared::LevelId::GetLevelNumber(LevelId())) {}
+
+bool SequentialLevelFlow::Equals(const ILevelFlow& other) const {
+    const auto* sequential = dynamic_cast<const SequentialLevelFlow*>(&other);
+    return sequential && sequential->m_levelNumber == m_levelNumber;
+}
+
+Engine::Ref<Kesmar::UI::Popup> SequentialLevelFlow::EntryPointClicked(Dunmere::IGameFlow& gameFlow) {
+    if (!Dunmere::InventorySystem::Instance()->HasEnergy()) return Kesmar::UI::PopupHost::Show<OutOfEnergyPopup>();
+    return gameFlow.ShowLevelStartPopup(shared_from_this(), Dunmere::LevelEndReason::None, false, true);
+}
+
+bool SequentialLevelFlow::IsFreePreGameBooster(const PreGameBooster& booster) const {
+    if (BaseLevelFlow::IsFreePreGameBooster(booster)) return true;
+    const auto& configuration = *m_player->MasterConfig();
+    const PreGameBoosterConfig* config = configuration.staticConfig.FindPreGameBooster(booster.id);
+    return config && configuration.clientConfig.GetFeatureUnlockLevel(config->FeatureId()) == m_levelNumber;
+}
+
+void RadadedorLevelFlow::GetFlows(std::vector<std::shared_ptr<ILevelFlow>>& list) {
+    list.push_back(std::make_shared<RadadedorLevelFlow>(Player::Instance()));
+}
+
+std::shared_ptr<Dunmere::ILevelFlow> RadadedorLevelFlow::GetLevelFlow(std::int32_t levelId) {
+    std::vector<std::shared_ptr<ILevelFlow>> flows;
+    GetFlows(flows);
+    for (const auto& flow : flows) {
+        if (flow->LevelId() == levelId) return flow;
+    }
+    return nullptr;
+}
+
+} // namespace Highfold

@@ -1,0 +1,66 @@
+#include "client/level_ui/level_start_popup.h"
+
+#include "client/framework/localizer.h"
+#include "client/level/flows/sequential_level_flow.h"
+#include "client/level_ui/inventory_system.h"
+
+namespace Dunmere {
+
+void LevelStartPopup::SetupLevelStart(Engine::Ref<SceneView>, LevelFlow levelFlow) {
+    m_levelFlow = std::move(levelFlow);
+    Init();
+    PlayLevel();
+}
+
+void LevelStartPopup::SetupRetry(Engine::Ref<SceneView>, LevelFlow levelFlow, LevelEndReason reason,
+                                 std::function<void()> onQuit) {
+    m_levelFlow = std::move(levelFlow);
+    m_reason = reason;
+    m_onQuit = std::move(onQuit);
+    Init();
+}
+
+void LevelStartPopup::SetupNext(Engine::Ref<SceneView>, const ILevelFlow& wonFlow, LevelEndReason reason,
+                                std::function<void()> onQuit) {
+    using Core::GameShared::GameState;
+    const bool isEndGame = Player::Instance()->GetMetaGame()->GameState() == GameState::EndGame;
+    m_levelFlow = Highfold::RadadedorLevelFlow::GetLevelFlow(wonFlow.LevelId() + (isEndGame ? 0 : 1));
+    m_reason = reason;
+    m_onQuit = std::move(onQuit);
+    Init();
+}
+
+void LevelStartPopup::Init() {
+    const bool isRetry = m_reason == LevelEndReason::Failed || m_reason == LevelEndReason::Exited;
+    SetTagContent("message", isRetry ? "LEVEL/retry" : "LEVEL/next");
+    if (m_levelFlow) SetTagContent("number", m_levelFlow->SagaLevelNumber());
+}
+
+void LevelStartPopup::PlayButtonPressed() {
+    if (!IsAppearing()) PlayLevel();
+}
+
+void LevelStartPopup::PlayLevel() {
+    if (!m_levelFlow || IsDisappearing()) return;
+    const auto play = [self = Engine::Ref<LevelStartPopup>(this)] {
+        if (!self || self->PlayPress) return;
+        self->PlayPress = true;
+        if (self->m_reason == LevelEndReason::Failed || self->m_reason == LevelEndReason::Exited) {
+            self->m_levelFlow->ReloadCurrentLevel(
+                {}, std::make_shared<GameScene::Data>(GameScene::Instance()->SceneData()));
+        } else {
+            self->m_levelFlow->StartNextLevel({}, nullptr, false);
+        }
+        self->Close();
+    };
+    InventorySystem::Instance()->TryPurchase(m_levelFlow->EntryFee(), play);
+}
+
+void LevelStartPopup::Quit() {
+    if (PlayPress || IsDisappearing()) return;
+    const auto onQuit = std::exchange(m_onQuit, {});
+    Close();
+    if (onQuit) onQuit();
+}
+
+} // namespace Dunmere

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "client/framework/popup.h"
+#include "core/meta/purchases.h"
+
+#include <functional>
+#include <memory>
+
+namespace Dunmere {
+
+class ILevelFlow;
+
+// Sells moves. Who grants them answers through it.
+class IOutOfMove {
+public:
+    virtual ~IOutOfMove() = default;
+    virtual void OnPurchased(bool success, const std::function<void()>& onComplete) = 0;
+    virtual const Core::GameShared::SoftIAP* Product() const = 0;
+};
+
+// Offers more moves when there are none left. The objectives that are still open are not listed yet.
+class OutOfMovesPopup : public Kesmar::UI::Popup, public IOutOfMove {
+public:
+    void SetContent(std::optional<Kesmar::ContentTable> content) override;
+    void Purchase();
+    void OnPurchased(bool success, const std::function<void()>& onComplete) override;
+    const Core::GameShared::SoftIAP* Product() const override { return m_product.get(); }
+    virtual void GiveUp();
+
+private:
+    std::shared_ptr<ILevelFlow> m_levelFlow;
+    std::shared_ptr<const Core::GameShared::SoftIAP> m_product;
+
+    BOOST_DESCRIBE_CLASS(OutOfMovesPopup, (Kesmar::UI::Popup), (Purchase, GiveUp), (), ())
+};
+
+} // namespace Dunmere

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "client/framework/behaviour.h"
+
+namespace Highfold {
+
+// The buttons of the story's next actions. There are none yet.
+class ActionHotspotHUD : public Kesmar::Behaviour {
+    BOOST_DESCRIBE_CLASS(ActionHotspotHUD, (Kesmar::Behaviour), (), (), ())
+};
+
+} // namespace Highfold
+
+namespace Dunmere {
+
+class IHUDController {
+public:
+    virtual ~IHUDController() = default;
+    virtual void SetHUDVisible(bool visible) = 0;
+};
+
+// Shows and hides the interface of the world.
+class HUDController : public Kesmar::Behaviour, public IHUDController {
+public:
+    void SetHUDVisible(bool visible) override {
+        for (const auto& item : m_items) item->setActive(visible);
+    }
+    Engine::Ref<Highfold::ActionHotspotHUD> HotspotHud() const { return m_actionHotspotHud; }
+
+private:
+    std::vector<Engine::Ref<Engine::SceneObject>> m_items;
+    Engine::Ref<Highfold::ActionHotspotHUD> m_actionHotspotHud;
+
+    BOOST_DESCRIBE_CLASS(HUDController, (Kesmar::Behaviour), (), (), (m_items, m_actionHotspotHud))
+};
+
+} // namespace Dunmere
