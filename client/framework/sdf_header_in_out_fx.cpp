@@ -49,7 +49,7 @@ void SdfHeaderInOutFx::update() {
 // The numbers below `count` in another order. They come from a source of their own, because everybody else's chance
 // would begin anew with the seed.
 void SdfHeaderInOutFx::SetupRnd(int count) {
-    std::minstd_rand random(unsigned(Engine::Time::frame()));
+    std::minstd_rand random{unsigned(Engine::Time::frame())};
     m_rnd.assign(std::size_t(count), 0);
     for (int i = 0; i < count; ++i) {
         const std::size_t j = random() % unsigned(i + 1);
