@@ -1,8 +1,10 @@
 #include "client/online/scene_manager.h"
 
+#include "client/framework/audio_wrapper.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_events.h"
+#include "client/framework/popup_host.h"
 
 #include <map>
 
@@ -58,6 +60,9 @@ Kesmar::Task SceneManager::CoLoadScene(const Engine::Class* root, std::string na
     m_currentSceneView = Engine::find<SceneView>();
     m_sceneData.reset(); // its root has taken it
     co_yield nullptr;
+    // Each scene brings a camera of its own.
+    Kesmar::UI::PopupHost::Instance()->ResetCamera();
+    if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->RefreshAudioListener();
     Signals::Fire<GameEvents::SceneChanged>();
     while (!m_isSceneLoaded) co_yield nullptr;
 

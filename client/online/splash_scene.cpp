@@ -1,5 +1,6 @@
 #include "client/online/splash_scene.h"
 
+#include "client/framework/audio_utils.h"
 #include "client/online/scene_manager.h"
 #include "client/world/world_scene.h"
 
@@ -10,6 +11,9 @@ void SplashScene::OnStart() {
     SceneLoaded();
 }
 
-void SplashScene::SceneStart() { SceneManager::LoadScene<WorldScene>(); }
+void SplashScene::SceneStart() {
+    AudioUtils::Instance()->UpdateVolumes(); // the buses have just been opened, whatever the player chose
+    SceneManager::LoadScene<WorldScene>();
+}
 
 } // namespace Dunmere

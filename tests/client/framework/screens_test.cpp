@@ -1,39 +1,110 @@
+#include "client/data/player.h"
+#include "client/framework/audio_utils.h"
+#include "client/framework/basic_button.h"
+#include "client/framework/coroutine_runner.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/input_manager.h"
+#include "client/framework/json_processor.h"
 #include "client/framework/localizer.h"
-#include "client/framework/message_popup.h"
+#include "client/framework/middleware_audio_wrapper.h"
 #include "client/framework/popup_host.h"
+#include "client/framework/update_manager.h"
+#include "client/level/game_scene.h"
+#include "client/online/scene_manager.h"
+#include "client/online/splash_scene.h"
 #include "client/types.h"
+#include "engine/content/files.h"
 #include "engine/device/device.h"
-#include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
+#include "engine/interface/image.h"
+#include "engine/sound/sound_events.h"
 #include "engine/text/text.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
 
 using namespace Kesmar;
+using Dunmere::GameScene;
+using Dunmere::SceneManager;
 
-// With the content of the game: what lives as long as the game works on in every scene, and only once.
-TEST(Screens, ShowPopupsInEveryScene) {
-    Engine::TestApp app({.types = clientTypes});
-    Engine::device().language = "de";
-    for (int round = 0; round < 2; ++round) {
-        app.load("Tour");
-        UI::PopupHost::Instance()->ResetCamera();
-        const auto popup = MessagePopup::Show(MessagePopup::MessageType::CannotEnableLocalNotification);
-        app.step();
-        const auto title = popup->getInChildren<Engine::SdfText>();
-        EXPECT_EQ(title->text(), "Mitteilungen sind aus");
-        UI::Localizer::Instance()->SetLocale("en-EN");
-        EXPECT_EQ(title->text(), "Notifications are off");
-        UI::Localizer::Instance()->SetLocale("de-DE");
+namespace {
 
-        const auto close = popup->getInChildren<Engine::Button>();
-        app.tap(popup->canvas->touchCamera()->worldToScreen(close->transform()->position()));
-        EXPECT_FALSE(popup);
-        EXPECT_EQ(Engine::findAll<UI::PopupHost>().size(), 1);
-        EXPECT_EQ(Engine::findAll<UI::Localizer>().size(), 1);
-        EXPECT_EQ(Engine::findAll<Managers::InputManager>().size(), 1);
-        app.load("Empty");
+struct Screens : testing::Test {
+    Engine::TestApp app{{.types = clientTypes}};
+
+    // From the first scene into a level.
+    void untilPlayerCanMove() {
+        const auto canMove = [] {
+            return SceneManager::IsIn<GameScene>() && !SceneManager::Instance()->IsChangingScene() &&
+                   !GameScene::Instance()->IsInputLocked();
+        };
+        for (int frames = 0; frames < 3000 && !canMove(); ++frames) app.step();
+        ASSERT_TRUE(canMove());
     }
+    void tap(std::string_view path) {
+        const auto object = app.find(path);
+        ASSERT_TRUE(object) << path;
+        const auto camera = object->getInParents<Engine::Canvas>()->touchCamera();
+        ASSERT_TRUE(camera); // also after the scene has changed
+        app.tap(camera->worldToScreen(object->transform()->position()));
+    }
+};
+
+template<class T> void expectOne() { EXPECT_EQ(Engine::findAll<T>().size(), 1) << Base::typeName<T>(); }
+template<class... Types> void expectOneOfEach() { (expectOne<Types>(), ...); }
+
+} // namespace
+
+// What lives as long as the game comes with the first scene, works on in every other one, and is there only once when
+// a new session begins with the first scene again.
+TEST_F(Screens, LeadFromTheFirstSceneToAPopupInTwoLanguages) {
+    Engine::device().language = "de";
+    Engine::Files::write(AudioUtils::SaveFile(), R"({"musicEnabled":false})");
+    app.load("Splash");
+    expectOneOfEach<MiddlewareAudioWrapper, AudioUtils, UI::Localizer, Managers::InputManager, UI::PopupHost>();
+    const auto sounds = Engine::SoundEvents::current();
+    for (const bool isMusicOn : {false, true}) {
+        untilPlayerCanMove();
+        EXPECT_EQ(sounds->parameter("SFX", "Volume"), 1);
+        EXPECT_EQ(sounds->parameter("MUSIC", "Volume"), isMusicOn);
+
+        tap("HUD/Right/Pause");
+        const std::string popup = "PopupHost/PausePopup(Clone)";
+        ASSERT_TRUE(app.find(popup));
+        if (!isMusicOn) tap(popup + "/Panel/Music");
+        EXPECT_EQ(sounds->parameter("MUSIC", "Volume"), 1);
+
+        const auto button = Engine::make<Engine::UiRect>("Language", app.find(popup)->transform());
+        button->add<Engine::Image>();
+        button->add<Dunmere::BasicButton>()->click.add([] {
+            const auto localizer = UI::Localizer::Instance();
+            localizer->SetLocale(localizer->CurrentLocale() == "de-DE" ? "en-EN" : "de-DE");
+        });
+        app.step();
+        const auto goOn = app.find(popup + "/Panel/Yes/Text")->get<Engine::SdfText>();
+        EXPECT_EQ(goOn->text(), "Weiter");
+        tap(popup + "/Language");
+        EXPECT_EQ(goOn->text(), "Go on");
+        tap(popup + "/Language");
+        EXPECT_EQ(goOn->text(), "Weiter");
+        tap(popup + "/Panel/Yes");
+        EXPECT_TRUE(UI::PopupHost::Empty());
+
+        JsonProcessor::PreWarm();
+        expectOneOfEach<MiddlewareAudioWrapper, AudioUtils, UI::Localizer, Managers::InputManager, UI::PopupHost,
+                        Managers::UpdateManager, Managers::TimeManager, GameTimeManager, CoroutineRunner, JsonProcessor,
+                        Dunmere::BasicButtonMultiTouchManager, SceneManager, Dunmere::Player>();
+        SceneManager::LoadScene<Dunmere::SplashScene>();
+        app.step();
+    }
+}
+
+TEST_F(Screens, HaveTheirMusic) {
+    app.load("Splash");
+    const auto sounds = Engine::SoundEvents::current();
+    app.step();
+    EXPECT_TRUE(sounds->isPlaying("Music/Title"));
+    untilPlayerCanMove();
+    app.run(4);
+    EXPECT_TRUE(sounds->isPlaying("Music/Ingame/Ingame1"));
 }

@@ -305,6 +305,18 @@ TEST_F(Visuals, WheelsTurnAndPicturesMove) {
         EXPECT_NEAR(std::fmod(angle() + 360, 360.f), shown, 1e-3f);
     }
 
+    const auto part = make("Part", wheel->transform())->add<WheelRotation>();
+    const auto lamp = make("Lamp")->add<Highfold::ZRotator>();
+    part->mainRotator = wheel->transform();
+    part->magnitude = lamp->magnitude = 20;
+    part->offset = lamp->offset = 1;
+    part->frequency = 0;
+    lamp->frequency = 0;
+    app.step();
+    const float swung = 20 * std::cos(1.f);
+    EXPECT_NEAR(part->transform()->angles().z, swung, 1e-3f); // against the wheel: not turned with it
+    EXPECT_NEAR(lamp->transform()->angles().z, swung, 1e-3f);
+
     const auto picture = make<Engine::UiRect>("Picture");
     picture->setActive(false);
     const auto image = picture->add<Engine::Image>();
