@@ -68,7 +68,7 @@ TEST_F(Screens, LeadFromTheFirstSceneToAPopupInTwoLanguages) {
         EXPECT_EQ(sounds->parameter("SFX", "Volume"), 1);
         EXPECT_EQ(sounds->parameter("MUSIC", "Volume"), isMusicOn);
 
-        tap("HUD/Right/Pause");
+        tap("HUD/Safe/Right/Pause");
         const std::string popup = "PopupHost/PausePopup(Clone)";
         ASSERT_TRUE(app.find(popup));
         if (!isMusicOn) tap(popup + "/Panel/Music");
