@@ -107,4 +107,9 @@ TEST_F(Screens, HaveTheirMusic) {
     untilPlayerCanMove();
     app.run(4);
     EXPECT_TRUE(sounds->isPlaying("Music/Ingame/Ingame1"));
+
+    app.load("World");
+    Engine::destroyNow(app.find("World")); // it would lead on to the next level
+    app.run(4);
+    EXPECT_TRUE(sounds->isPlaying("Music/Transitions/General1") || sounds->isPlaying("Music/Transitions/General2"));
 }
