@@ -63,8 +63,8 @@ private:
 // HINT_PLAYS=5 plays each level with so many seeds.
 TEST(HintPlayer, PlaysThePlainLevels) {
     const char* plays = std::getenv("HINT_PLAYS");
-    for (const char* level :
-         {"saga/01", "saga/02", "saga/03", "saga/04", "saga/05", "saga/06", "saga/07", "saga/08", "saga/09"}) {
+    for (const char* level : {"saga/01", "saga/02", "saga/03", "saga/04", "saga/05", "saga/06", "saga/07", "saga/08",
+                              "saga/09", "saga/10"}) {
         for (int seed = 1; seed <= (plays ? std::atoi(plays) : 1); ++seed) {
             SCOPED_TRACE(std::string(level) + ", seed " + std::to_string(seed));
             LevelApp app;

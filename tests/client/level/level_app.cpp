@@ -26,6 +26,15 @@ namespace Dunmere {
 
 using Engine::Vector3;
 
+namespace {
+
+// One view shows the whole of a large object. The pieces of a blinder refer to each other too, but each has a view.
+bool isCoveredPart(const Core::GameShared::GridObjectInstance& object, const Core::GameShared::GridObject& type) {
+    return object.Reference() >= 0 && (type.Width() > 1 || type.Height() > 1);
+}
+
+} // namespace
+
 LevelApp::LevelApp(Engine::Drawing drawing, Engine::Vector2 screen)
     : TestApp({.types = clientTypes, .drawing = drawing}) {
     Engine::Screen::set(screen);
@@ -82,9 +91,10 @@ void LevelApp::expectBoardShowsEngine() {
             const auto* cell = grid->Get(x, y);
             if (!cell) continue;
             const std::string place = std::to_string(x) + ", " + std::to_string(y);
-            if (const auto* tile = cell->Tile(); tile && tile->Reference() < 0) expected[tile->Id()] = place;
+            if (const auto* tile = cell->Tile(); tile && !isCoveredPart(*tile, *tile->Tile()))
+                expected[tile->Id()] = place;
             for (const auto* layer : cell->Layers()) {
-                if (layer->Reference() < 0) expected[layer->Id()] = place;
+                if (!isCoveredPart(*layer, *layer->Layer())) expected[layer->Id()] = place;
             }
         }
     }
