@@ -1,13 +1,29 @@
 #include "client/data/file_cache.h"
 
 #include "base/fields.h"
+#include "base/pack/zip.h"
+#include "client/level/data/level_pack_loader.h"
 #include "engine/content/files.h"
+#include "engine/content/resources.h"
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
 
 namespace Dunmere {
 
+using namespace Core::GameShared;
+
 static Engine::PerRun<std::string> levelPoolPath;
+
+LevelDifficultyLabel FileCache::GetLevelDifficultyLabel(int levelId) {
+    auto bytes =
+        levelId > 0 ? Engine::Resources::text("LevelPacks/" + LevelId::GetLevelPackName(levelId)) : std::nullopt;
+    if (!bytes) return LevelDifficultyLabel::None;
+    Base::Pack::ZipReader archive(std::move(*bytes));
+    const auto pack = Highfold::LevelPackLoader::ReadLevelPackManifest(archive);
+    const int index = LevelId::GetIndexInLevelPack(levelId);
+    return pack && index < pack->labels.Count() ? LevelDifficultyLabel(pack->labels[index])
+                                                : LevelDifficultyLabel::None;
+}
 
 std::optional<FileCache::LevelPool> FileCache::GetSecretsLevelPool() {
     if (levelPoolPath->empty()) return {};

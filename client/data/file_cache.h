@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/board/level_configuration.h"
 #include "core/meta/level_packs.h"
 
 #include <optional>
@@ -7,10 +8,13 @@
 
 namespace Dunmere {
 
-// The files that were delivered to this device. For now it knows one kind and forgets it when the program ends.
+// The files that were delivered to this device. For now these are the ones that ship, and what is registered is
+// forgotten when the program ends.
 class FileCache {
 public:
     using LevelPool = Core::GameShared::LevelFTUEDifficultyPool;
+
+    static Core::GameShared::LevelDifficultyLabel GetLevelDifficultyLabel(int levelId); // as its pack says
 
     // The levels after the end of the content; none when no file is registered or it cannot be read.
     static std::optional<LevelPool> GetSecretsLevelPool();

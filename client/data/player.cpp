@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 
+#include "client/data/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/game_events.h"
 #include "client/level/data/game_data.h"
@@ -29,13 +30,20 @@ bool Player::IsEnergyInfinite() {
     return energy && energy->IsUnlimited();
 }
 
+std::optional<Player::ConsumptionSummary> Player::GetConsumptionSummary(const std::string& type,
+                                                                        std::int64_t amount) const {
+    if (const auto state = m_metaGame->GetConsumableState(type, false)) return state->GetConsumptionSummary(amount);
+    Engine::Log::error("Consuming non-existent consumable: " + type);
+    return ConsumptionSummary{amount, 0};
+}
+
 int Player::CurrentLevelDifficulty() const {
     using namespace Core::GameShared;
     auto label = LevelDifficultyLabel::None;
     if (m_metaGame->GameState() == GameState::EndGame) {
         label = m_endOfContentLevelHandler->GetNextLevelDifficultyLabel();
-    } else if (const auto level = m_state->LoadLevel(LevelId::Make(LevelPackOrderId::Saga, CurrentLevelNumber() - 1))) {
-        label = LevelDifficultyLabel(level->difficultyLabel);
+    } else {
+        label = FileCache::GetLevelDifficultyLabel(LevelId::Make(LevelPackOrderId::Saga, CurrentLevelNumber() - 1));
     }
     return label == LevelDifficultyLabel::Hard ? 2 : label == LevelDifficultyLabel::Extreme ? 3 : 0;
 }

@@ -2,6 +2,7 @@
 
 #include "client/data/local_data.h"
 #include "client/framework/singleton_behaviour.h"
+#include "core/meta/consumable_state.h"
 #include "core/meta/master_configuration.h"
 #include "core/meta/meta_game.h"
 #include "core/rules/input_log.h"
@@ -10,6 +11,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,6 +27,7 @@ struct LevelEntryData;
 // For now all of it lies in memory and begins anew with each start of the program; `Save` does nothing.
 class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame> {
 public:
+    using ConsumptionSummary = Core::GameShared::ConsumableConsumptionSummary;
     using IMetaGameLevelFlowHandler = Core::GameShared::IMetaGameLevelFlowHandler;
     using LevelResults = Core::GameShared::MetaGameLevelManager::Results;
     using MasterConfiguration = Core::GameShared::MasterConfiguration;
@@ -39,6 +42,8 @@ public:
     int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
     static bool IsEnergyInfinite();     // for now
+    // How spending so much would split. None when the player has less.
+    std::optional<ConsumptionSummary> GetConsumptionSummary(const std::string& type, std::int64_t amount) const;
     ::EndOfContentLevelHandler& EndOfContentLevelHandler() const { return *m_endOfContentLevelHandler; }
 
     // Reports the end of a level, won or not.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/level/game_state_manager.h"
+#include "client/services/analytics.h"
 
 namespace Dunmere {
 
@@ -10,7 +11,9 @@ class ILevelFlow;
 struct LevelEntryData {
     GameStateManager::LevelConfig levelConfig;
     Core::GameShared::SessionConfiguration sessionConfig;
-    std::shared_ptr<ILevelFlow> levelFlow;                     // none when a developer starts a level
+    std::shared_ptr<ILevelFlow> levelFlow; // none when a developer starts a level
+    Analytics::LevelEntryScreen entryScreen = Analytics::LevelEntryScreen::None;
+    Analytics::LevelStartInfo levelStartInfo;
     std::shared_ptr<Core::GameShared::InputLog> inputLogToRun; // the level is played back instead
 };
 

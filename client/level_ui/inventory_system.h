@@ -1,8 +1,9 @@
 #pragma once
 
 #include "client/framework/singleton_behaviour.h"
+#include "client/services/analytics.h"
 #include "core/board/generic_list.h"
-#include "core/meta/consumable_balance.h"
+#include "core/meta/consumable_state.h"
 
 #include <functional>
 
@@ -22,6 +23,10 @@ public:
     // Whether the player can pay. It takes nothing: that is up to who sells. A failure (true) may be followed by a
     // success, when the player gets energy in the popup.
     void TryPurchase(Prices prices, std::function<void()> onSuccess, std::function<void(bool)> onFailure = {});
+
+    // Reports that something was used that the player had paid for.
+    void LogItemUse(const ConsumableBalance&, const Core::GameShared::ConsumableConsumptionSummary&,
+                    Analytics::CurrencyUseTarget) {}
 
 private:
     BOOST_DESCRIBE_CLASS(InventorySystem, (Kesmar::Behaviour), (), (), ())

@@ -1,6 +1,7 @@
 #include "client/level_ui/level_objectives_banner.h"
 
 #include "client/framework/ingame_events.h"
+#include "client/services/events.h"
 
 namespace Dunmere {
 
@@ -13,6 +14,7 @@ void LevelObjectivesBanner::HideObjectivesBanner(const std::function<void()>& sp
     if (spawnLevelCompleteCoinsCallback) spawnLevelCompleteCoinsCallback();
     Engine::destroy(object());
     Signals::Fire<Ingame::ObjectivesBannerDisappeared>();
+    Signals::Fire<Highfold::Events::BannerRemoved>();
 }
 
 } // namespace Dunmere

@@ -2,6 +2,7 @@
 
 #include "client/framework/localizer.h"
 #include "client/level/flows/sequential_level_flow.h"
+#include "client/level/level_state_manager.h"
 #include "client/level_ui/inventory_system.h"
 
 namespace Dunmere {
@@ -46,10 +47,14 @@ void LevelStartPopup::PlayLevel() {
         if (!self || self->PlayPress) return;
         self->PlayPress = true;
         if (self->m_reason == LevelEndReason::Failed || self->m_reason == LevelEndReason::Exited) {
-            self->m_levelFlow->ReloadCurrentLevel(
-                {}, std::make_shared<GameScene::Data>(GameScene::Instance()->SceneData()));
+            const auto data = std::make_shared<GameScene::Data>(GameScene::Instance()->SceneData());
+            data->levelData->entryScreen = self->m_reason == LevelEndReason::Exited
+                                               ? Analytics::LevelEntryScreen::LevelExitRetry
+                                               : Analytics::LevelEntryScreen::LevelFailedRetry;
+            self->m_levelFlow->ReloadCurrentLevel({}, data);
         } else {
-            self->m_levelFlow->StartNextLevel({}, nullptr, false);
+            self->m_levelFlow->StartNextLevel({}, Analytics::LevelEntryScreen::MapLocation, nullptr, nullptr, nullptr,
+                                              false);
         }
         self->Close();
     };

@@ -3,6 +3,8 @@
 #include "client/framework/coroutine.h"
 #include "client/framework/singleton_behaviour.h"
 #include "client/level/scene_view.h"
+#include "engine/drawing/material.h"
+#include "engine/drawing/texture.h"
 
 #include <any>
 #include <memory>
@@ -12,11 +14,23 @@ namespace Dunmere {
 
 // Changes from one scene to the next and hands it its data. Scenes are named by the class of their root.
 //
-// There is no spinner yet, and nothing is unloaded between two scenes.
+// There is no spinner yet, its settings wait for it, and nothing is unloaded between two scenes.
 class SceneManager : public Kesmar::SingletonBehaviour<SceneManager, Kesmar::SingletonScopeGame> {
 public:
+    // What the player sees meanwhile.
+    struct SceneChangeSettings {
+        bool showSpinner = true;
+        bool showBackground = true;
+        Engine::Ref<Engine::Texture> background;
+        Engine::Ref<Engine::Material> backgroundMaterial;
+        float minDuration = 0; // seconds
+    };
+
     // The change waits until one that runs is over. Data: a shared pointer to what the scene's root expects.
     template<class T> static std::shared_ptr<Kesmar::Coroutine> LoadScene(std::any data = {}) {
+        return LoadScene<T>(std::move(data), {});
+    }
+    template<class T> static std::shared_ptr<Kesmar::Coroutine> LoadScene(std::any data, const SceneChangeSettings&) {
         return LoadScene(Engine::Class::of<T>(), std::move(data));
     }
     template<class T> static bool IsIn() { return Instance()->m_currentScene == &Engine::Class::of<T>(); }

@@ -1,13 +1,14 @@
 #include "client/level/flows/base_level_flow.h"
 
 #include "base/clock.h"
-#include "client/data/offline_meta_game_state.h"
+#include "client/data/file_cache.h"
 #include "client/framework/build_info.h"
 #include "client/framework/game_events.h"
 #include "client/framework/popup.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/game_flow.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/inventory_system.h"
 #include "client/online/scene_manager.h"
 #include "client/services/event_flow.h"
 #include "client/services/local_notification_manager.h"
@@ -60,8 +61,10 @@ BaseLevelFlow::Boosters BaseLevelFlow::GetAdditionalPreGameBoosters() {
     return m_eventFlow ? m_eventFlow->GetAdditionalPreGameBoosters() : Boosters();
 }
 
-void BaseLevelFlow::StartNextLevel(Boosters boosters, Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                                   bool cheatAllBoosters) {
+void BaseLevelFlow::StartNextLevel(Boosters boosters, Analytics::LevelEntryScreen entryScreen,
+                                   Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                                   Engine::Ref<Engine::Texture> loadingScreenTexture,
+                                   Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) {
     boosters.AddRange(GetAdditionalPreGameBoosters());
     const BuildInfo* build = BuildInfo::Get();
     if (cheatAllBoosters && build && build->cheats) {
@@ -74,9 +77,7 @@ void BaseLevelFlow::StartNextLevel(Boosters boosters, Engine::Ref<Engine::Textur
     }
     const Session session = EnterLevel(boosters);
     m_timestamp = (Base::now() - Base::Epoch).nearest(Base::Second);
-    const auto progression = Data::GameData::Get()->GetProgressionConfig();
-    const auto* location = progression->FindLocation(LocationId());
-    LoadGameScene(session, location ? std::optional(*location) : std::nullopt, cachedBackgroundTexture);
+    LoadGameScene(session, entryScreen, cachedBackgroundTexture, loadingScreenTexture, loadingScreenMaterial);
 }
 
 BaseLevelFlow::Session BaseLevelFlow::EnterLevel(const Boosters& boosters) {
@@ -86,17 +87,31 @@ BaseLevelFlow::Session BaseLevelFlow::EnterLevel(const Boosters& boosters) {
     return session;
 }
 
-void BaseLevelFlow::LoadGameScene(const Session& session, std::optional<Core::GameShared::Location> location,
-                                  Engine::Ref<Engine::Texture> cachedBackgroundTexture) {
+void BaseLevelFlow::LoadGameScene(const Session& session, Analytics::LevelEntryScreen entryScreen,
+                                  Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                                  Engine::Ref<Engine::Texture> loadingScreenTexture,
+                                  Engine::Ref<Engine::Material> loadingScreenMaterial) {
+    const auto progression = Data::GameData::Get()->GetProgressionConfig();
+    const auto* location = progression->FindLocation(LocationId());
+    const auto data = MakeSceneData(session, location ? std::optional(*location) : std::nullopt);
+    data->cachedBackgroundTexture = cachedBackgroundTexture;
+    data->levelData->entryScreen = entryScreen;
+    SceneManager::SceneChangeSettings settings;
+    settings.background = loadingScreenTexture;
+    settings.backgroundMaterial = loadingScreenMaterial;
+    SceneManager::LoadScene<GameScene>(data, settings);
+}
+
+std::shared_ptr<GameScene::Data> BaseLevelFlow::MakeSceneData(const Session& session,
+                                                              std::optional<Core::GameShared::Location> location) {
     const auto data = std::make_shared<GameScene::Data>();
     data->location = std::move(location);
-    data->cachedBackgroundTexture = cachedBackgroundTexture;
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
     data->levelData->levelFlow = shared_from_this();
     data->levelData->levelConfig = session.levelConfig;
     data->levelData->sessionConfig = session.sessionConfig;
-    SceneManager::LoadScene<GameScene>(data);
+    return data;
 }
 
 void BaseLevelFlow::ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameScene::Data> gameData) {
@@ -141,7 +156,11 @@ void BaseLevelFlow::PayPreGameBoosters() {
     for (const PreGameBooster& booster : m_preGameBoosters) {
         if (IsFreePreGameBooster(booster) || IsUnlimitedPreGameBooster(booster.id)) continue;
         const PreGameBoosterConfig* config = rules->FindPreGameBooster(booster.id);
-        if (config && config->price) m_player->GetMetaGame()->Inventory().Pay(*config->price);
+        if (!config || !config->price) continue;
+        const auto summary = m_player->GetConsumptionSummary(config->price->type, config->price->amount);
+        if (m_player->GetMetaGame()->Inventory().Pay(*config->price) && summary) {
+            InventorySystem::Instance()->LogItemUse(*config->price, *summary, Analytics::CurrencyUseTarget::Activation);
+        }
     }
 }
 
@@ -244,8 +263,7 @@ std::int64_t BaseLevelFlow::GetCurrentMetaCollectibleAmount(const std::string& t
 
 LevelDifficultyLabel BaseLevelFlow::LevelDifficultyLabel() {
     if (!m_levelDifficultyLabel) {
-        const auto level = m_player->State().LoadLevel(LevelId());
-        m_levelDifficultyLabel = Core::GameShared::LevelDifficultyLabel(level ? level->difficultyLabel : 0);
+        m_levelDifficultyLabel = FileCache::GetLevelDifficultyLabel(LevelId());
     }
     return *m_levelDifficultyLabel;
 }

@@ -44,8 +44,10 @@ public:
     bool InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) override;
     void LeaveLevelCanceled() override;
     void ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameScene::Data> gameData) override;
-    void StartNextLevel(Boosters boosters, Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                        bool cheatAllBoosters) override;
+    void StartNextLevel(Boosters boosters, Analytics::LevelEntryScreen entryScreen,
+                        Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                        Engine::Ref<Engine::Texture> loadingScreenTexture,
+                        Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) override;
     void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge>) override {}
     Boosters GetAdditionalPreGameBoosters() override;
     void SetLevelCompletedFlow(const ILevelFlow& flow) override;
@@ -80,8 +82,12 @@ public:
 
 protected:
     virtual Session EnterLevel(const Boosters& boosters);
-    virtual void LoadGameScene(const Session& session, std::optional<Core::GameShared::Location> location,
-                               Engine::Ref<Engine::Texture> cachedBackgroundTexture);
+    virtual void LoadGameScene(const Session& session, Analytics::LevelEntryScreen entryScreen,
+                               Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                               Engine::Ref<Engine::Texture> loadingScreenTexture,
+                               Engine::Ref<Engine::Material> loadingScreenMaterial);
+    std::shared_ptr<GameScene::Data> MakeSceneData(const Session& session,
+                                                   std::optional<Core::GameShared::Location> location);
     virtual Running OnInitWorldScene(IGameFlow&, const WorldSceneData&, bool /*isPrimaryFlow*/) { return nullptr; }
     virtual Rewards CalculateActualLevelCompleteRewards(const Gamelogic* gamelogic);
 

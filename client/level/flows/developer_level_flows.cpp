@@ -1,6 +1,7 @@
 #include "client/level/flows/developer_level_flows.h"
 
 #include "client/level_ui/level_number_badge.h"
+#include "client/online/scene_manager.h"
 #include "core/meta/level_flow_handlers.h"
 
 namespace Dunmere {
@@ -11,8 +12,9 @@ CheatLevelFlow::CheatLevelFlow(int levelId, std::optional<Core::GameShared::Loca
     : BaseLevelFlow(Player::Instance(), std::make_shared<CheatMetaGameLevelFlowHandler>(levelId, std::move(location)),
                     nullptr) {}
 
-void CheatLevelFlow::StartNextLevel(Boosters, Engine::Ref<Engine::Texture>, bool) {
-    LoadGameScene(m_player->GetMetaGame()->EnterLevel(*this, {}), Location(), nullptr);
+void CheatLevelFlow::StartNextLevel(Boosters, Analytics::LevelEntryScreen, Engine::Ref<Engine::Texture>,
+                                    Engine::Ref<Engine::Texture>, Engine::Ref<Engine::Material>, bool) {
+    SceneManager::LoadScene<GameScene>(MakeSceneData(m_player->GetMetaGame()->EnterLevel(*this, {}), Location()));
 }
 
 void CheatLevelFlow::InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) {

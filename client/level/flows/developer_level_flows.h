@@ -14,8 +14,9 @@ public:
     bool IsActive() const override { return true; }
     bool ShouldStart() const override { return true; }
     std::string LocationId() const override { return ""; }
-    void StartNextLevel(Boosters boosters, Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                        bool cheatAllBoosters) override; // only the flow counts
+    void StartNextLevel(Boosters, Analytics::LevelEntryScreen, Engine::Ref<Engine::Texture>,
+                        Engine::Ref<Engine::Texture>, Engine::Ref<Engine::Material>,
+                        bool) override; // only the flow counts
     void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) override;
     void OnLevelFailed(const Gamelogic&) override {}
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/level/game_scene.h"
+#include "client/services/analytics.h"
 #include "core/board/level_configuration.h"
 #include "core/meta/i_meta_game.h"
 #include "core/meta/level_flow_handler.h"
@@ -61,8 +62,11 @@ public:
     virtual bool InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) = 0; // true: leaves when it wants to
     virtual void LeaveLevelCanceled() = 0;
     virtual void ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameScene::Data> gameData) = 0;
-    virtual void StartNextLevel(Boosters boosters, Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                                bool cheatAllBoosters) = 0;
+    // The loading screen and the level show the pictures, if there are any.
+    virtual void StartNextLevel(Boosters boosters, Analytics::LevelEntryScreen entryScreen,
+                                Engine::Ref<Engine::Texture> cachedBackgroundTexture,
+                                Engine::Ref<Engine::Texture> loadingScreenTexture,
+                                Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) = 0;
     virtual void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) = 0;
     virtual Boosters GetAdditionalPreGameBoosters() = 0;
     virtual void SetLevelCompletedFlow(const ILevelFlow& flow) = 0; // shows what that one has won

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/objects/ref.h"
+
+#include <string>
+
+namespace Dunmere {
+
+namespace Data {
+class CharacterData;
+class LocationData;
+} // namespace Data
+
+// Finds the assets of the world by their ids. There are no places and people yet.
+class ContentDatabase {
+public:
+    static Engine::Ref<Data::LocationData> FindLocation(const std::string& /*id*/) { return nullptr; }
+    static Engine::Ref<Data::CharacterData> FindCharacter(const std::string& /*id*/) { return nullptr; }
+};
+
+} // namespace Dunmere
