@@ -16,7 +16,6 @@ void Player::OnAwake() {
     const auto gameData = Data::GameData::Get();
     m_masterConfig = gameData->GetMasterConfiguration();
     m_state = std::make_shared<OfflineMetaGameState>(m_masterConfig);
-    m_state->Init();
     m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), nullptr);
     if (!m_metaGame->IsPlayerInitialized()) m_metaGame->InitPlayer();
     m_metaGame->StartSession();

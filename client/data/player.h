@@ -42,6 +42,7 @@ public:
     int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
     static bool IsEnergyInfinite();     // for now
+    static bool IsStartOfContent() { return false; }
     // How spending so much would split. None when the player has less.
     std::optional<ConsumptionSummary> GetConsumptionSummary(const std::string& type, std::int64_t amount) const;
     ::EndOfContentLevelHandler& EndOfContentLevelHandler() const { return *m_endOfContentLevelHandler; }

@@ -6,14 +6,16 @@
 #include "client/framework/game_events.h"
 #include "client/framework/popup_host.h"
 #include "client/framework/world_scene_events.h"
+#include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/radadedor_game_flow.h"
 #include "client/level/flows/sequential_level_flow.h"
-#include "client/level_ui/out_of_energy_popup.h"
+#include "client/online/scene_manager.h"
 
 namespace Dunmere {
 
 using Kesmar::Co;
 using Kesmar::Signals;
+using Kesmar::UI::PopupHost;
 
 void WorldScene::OnAwake() {
     SceneView::OnAwake();
@@ -35,14 +37,24 @@ void WorldScene::OnStart() {
 }
 
 Kesmar::Task WorldScene::CoInit() {
-    const Kesmar::CoroutineList tasks = m_gameFlow->Init(*m_data, false);
+    const Kesmar::CoroutineList tasks = m_gameFlow->Init(*m_data, Player::IsStartOfContent());
     if (!tasks.empty()) co_yield Co::Wait(tasks);
     const auto cutscene = m_gameFlow->InitWorldCutscene();
     co_yield Co::WaitOrContinue(cutscene);
     SceneLoaded();
 }
 
-void WorldScene::SceneStart() { Kesmar::RunCoroutine(object(), CoEntryFlow()); }
+void WorldScene::SceneStart() {
+    Kesmar::RunCoroutine(object(), CoEntryFlow());
+    const auto player = Player::Instance();
+    const bool hasEnded = player->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
+    if (hasEnded == player->LocalData.isEndOfContentStartShown) return;
+    if (hasEnded) {
+        PopupHost::Show<EndOfContentStartPopUp>();
+    } else {
+        PopupHost::Show<EndOfContentEndPopUp>();
+    }
+}
 
 // The flows start first: until then the level that was just won is still the first one.
 Kesmar::Task WorldScene::CoEntryFlow() {
@@ -56,15 +68,16 @@ Kesmar::Task WorldScene::CoEntryFlow() {
     m_isEntryFlow = false;
     Signals::Fire<GameEvents::WorldSceneLoaded>();
 
-    Engine::Ref<Kesmar::UI::Popup> popup = PlayNextLevel();
-    while (Engine::as<Highfold::OutOfEnergyPopup>(popup)) {
-        co_yield Co::Wait(popup);
-        popup = PlayNextLevel();
+    // Nobody can press play yet, so the world does it as soon as the player is done with its popups.
+    co_yield nullptr;
+    while (!SceneManager::Instance()->IsChangingScene()) {
+        PlayNextLevel();
+        co_yield nullptr;
     }
 }
 
 Engine::Ref<Kesmar::UI::Popup> WorldScene::PlayNextLevel() {
-    if (!Kesmar::UI::PopupHost::Empty()) return nullptr;
+    if (!PopupHost::Empty()) return nullptr;
     return m_gameFlow->GetLevelFlow<Highfold::SequentialLevelFlow>()->EntryPointClicked(*m_gameFlow);
 }
 

@@ -1,16 +1,20 @@
 #include "client/data/player.h"
 #include "client/framework/popup_host.h"
+#include "client/level/flows/end_of_content_level_handler.h"
+#include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/level_flow.h"
+#include "client/level/flows/radadedor_game_launcher.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_app.h"
 #include "client/level/level_state_manager.h"
-#include "client/level_ui/inventory_system.h"
 #include "client/level_ui/level_completed_popup.h"
 #include "client/level_ui/level_exit_popup.h"
 #include "client/level_ui/level_start_popup.h"
 #include "client/level_ui/out_of_moves_popup.h"
+#include "client/online/scene_manager.h"
 #include "core/meta/consumable_balance.h"
+#include "core/meta/meta_game_cheats.h"
 #include "core/rules/economy.h"
 
 #include <gtest/gtest.h>
@@ -20,12 +24,32 @@ using Kesmar::UI::PopupHost;
 
 namespace {
 
+// What counts between two levels.
+struct Standing {
+    int level;
+    std::int64_t energy, coins, hammers;
+
+    bool operator==(const Standing&) const = default;
+};
+
+void PrintTo(const Standing& standing, std::ostream* out) {
+    *out << "level " << standing.level << ", " << standing.energy << " energy, " << standing.coins << " coins, "
+         << standing.hammers << " hammers";
+}
+
+std::int64_t held(const char* type) { return Player::Instance()->GetMetaGame()->GetConsumables(type); }
+
+Standing standing() {
+    return {Player::Instance()->CurrentLevelNumber(), held("Energy"), held("Coins"), held("PWR_Hammer")};
+}
+
 // Plays from one level to the next as a player does: by the hints of the engine and the buttons of the popups.
 class Career : public LevelApp {
 public:
-    Career() {
+    explicit Career(int level = 0) {
         load("Splash");
-        untilTurn();
+        if (level > 0) RadadedorGameLauncher::Launch(level);
+        untilLevel();
     }
     template<class T> Engine::Ref<T> waitFor() {
         for (int frame = 0; frame < 60 * 30 && !PopupHost::Get<T>(); ++frame) step();
@@ -34,73 +58,145 @@ public:
         run(0.5f);
         return popup;
     }
+    void untilLevel() {
+        run(1);
+        untilTurn();
+        EXPECT_TRUE(SceneManager::IsIn<GameScene>());
+    }
+    int level() {
+        return Core::GameShared::LevelId::GetLevelNumber(
+            GameScene::Instance()->SceneData().levelData->levelFlow->LevelId());
+    }
+
     void makeMove() {
         untilTurn();
         const auto suggestion = engine().GetSuggestedMove(false);
         ASSERT_TRUE(suggestion);
         GameScene::Instance()->GameStateManager()->Move(suggestion->source, suggestion->target);
     }
-    void playOn() {
+    Engine::Ref<LevelCompletedPopup> win() {
+        engine().Economy().GainItem("Moves", 300, Core::GameShared::ConsumableGainType::Free); // hints alone may lose
         for (untilTurn(); !isOver(); untilTurn()) makeMove();
+        return waitFor<LevelCompletedPopup>();
     }
-    std::int64_t held(const char* type) { return Player::Instance()->GetMetaGame()->GetConsumables(type); }
+    Engine::Ref<OutOfMovesPopup> useUpMoves() {
+        makeMove();
+        untilTurn();
+        while (engine().MovesLeft() > 1) engine().Economy().ConsumeMove();
+        makeMove();
+        return waitFor<OutOfMovesPopup>();
+    }
+    void useHammer() {
+        untilTurn();
+        const auto manager = GameScene::Instance()->GameStateManager();
+        manager->SetActivePowerUp(&manager->StaticConfiguration().powerUps[0]);
+        ASSERT_TRUE(manager->PowerUpTargeted(engine().GetSuggestedMove(false)->source));
+        untilTurn();
+    }
+    void play() { // the popup asks whether
+        waitFor<LevelStartPopup>()->PlayButtonPressed();
+        untilLevel();
+    }
+    void leave() {
+        GameScene::Instance()->GameStateManager()->ExitLevel();
+        waitFor<LevelExitPopup>()->Quit();
+        waitFor<LevelStartPopup>()->Quit();
+    }
 };
+
+std::int64_t coinsFor(const Core::GameShared::GenericList<Core::GameShared::ConsumableBalance>& rewards) {
+    std::int64_t coins = 0;
+    for (const auto& reward : rewards) coins += reward.type == "Coins" ? reward.amount : 0;
+    return coins;
+}
 
 } // namespace
 
-TEST(Career, LeavingCostsEnergyOnlyAfterTheFirstMove) {
+TEST(Career, FromTheFirstLevelToTheThird) {
     Career app;
-    const std::int64_t energy = app.held("Energy");
-    const auto leave = [&app] {
-        GameScene::Instance()->GameStateManager()->ExitLevel();
-        app.waitFor<LevelExitPopup>()->Quit();
-        app.waitFor<LevelStartPopup>()->Quit();
-        app.run(1);
-        app.untilTurn(); // the world offers the same level again
-        EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), 1);
+    Standing expected = standing();
+    const auto won = [&] {
+        const auto flow = GameScene::Instance()->SceneData().levelData->levelFlow;
+        expected.coins += coinsFor(Player::Instance()->MasterConfig()->economyConfig.levelRewards);
+        if (const auto extra = flow->LevelCompletionRewards()) expected.coins += coinsFor(*extra->consumables);
+        ++expected.level;
     };
-    leave();
-    EXPECT_EQ(app.held("Energy"), energy);
-    app.makeMove();
-    app.untilTurn();
-    leave();
-    EXPECT_EQ(app.held("Energy"), energy - 1);
-}
+    EXPECT_EQ(app.level(), 1);
 
-TEST(Career, AWinLeadsToTheNextLevelAndALossToTheSameOne) {
-    Career app;
-    const std::int64_t energy = app.held("Energy"), coins = app.held("Coins");
-    app.engine().Economy().GainItem("Moves", 100, Core::GameShared::ConsumableGainType::Free); // hints alone may lose
-    app.playOn();
-    const auto won = app.waitFor<LevelCompletedPopup>();
-    EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), 2);
-    EXPECT_EQ(app.held("Energy"), energy) << "a win gives the fee back";
-    EXPECT_GT(app.held("Coins"), coins);
-    won->PlayNext();
-    app.waitFor<LevelStartPopup>()->PlayButtonPressed();
-    app.run(1);
-    app.untilTurn();
-    EXPECT_EQ(GameScene::Instance()->SceneData().levelData->levelFlow->SagaLevelNumber(), 2);
+    const auto next = app.win();
+    won(); // and the fee has come back
+    EXPECT_EQ(standing(), expected);
+    next->PlayNext();
+    app.play();
+    EXPECT_EQ(app.level(), 2);
 
-    // The moves run out, more are bought, and these are used up too.
-    const auto runOut = [&app] {
-        app.makeMove();
-        app.untilTurn();
-        while (app.engine().MovesLeft() > 1) app.engine().Economy().ConsumeMove();
-        app.makeMove();
-        return app.waitFor<OutOfMovesPopup>();
-    };
-    const std::int64_t coinsBefore = InventorySystem::Instance()->GetAmount("Coins");
-    auto offer = runOut();
-    const std::int64_t price = offer->Product()->price->amount;
+    app.useHammer();
+    auto offer = app.useUpMoves();
+    --expected.energy;
+    --expected.hammers;
+    EXPECT_EQ(standing(), expected);
+    expected.coins -= offer->Product()->price->amount;
     offer->Purchase();
     app.untilTurn();
-    EXPECT_EQ(InventorySystem::Instance()->GetAmount("Coins"), coinsBefore - price);
-    offer = runOut();
-    offer->GiveUp();
-    app.waitFor<LevelStartPopup>()->PlayButtonPressed();
-    app.run(1);
+    EXPECT_EQ(app.engine().MovesLeft(), 5);
+    EXPECT_EQ(standing(), expected);
+
+    app.useUpMoves()->GiveUp();
+    app.play();
+    EXPECT_EQ(app.level(), 2);
+    EXPECT_EQ(standing(), expected) << "a new try costs nothing before its first move";
+
+    app.makeMove();
     app.untilTurn();
-    EXPECT_EQ(GameScene::Instance()->SceneData().levelData->levelFlow->SagaLevelNumber(), 2);
-    EXPECT_EQ(app.held("Energy"), energy - 1);
+    --expected.energy;
+    app.leave();
+    app.untilLevel(); // the world offers the same one again
+    EXPECT_EQ(app.level(), 2);
+    EXPECT_EQ(standing(), expected);
+
+    app.win();
+    won();
+    EXPECT_EQ(standing(), expected);
+}
+
+TEST(Career, LeavingBeforeTheFirstMoveIsFree) {
+    Career app;
+    const Standing before = standing();
+    app.leave();
+    app.untilLevel();
+    EXPECT_EQ(standing(), before);
+}
+
+TEST(Career, GoesOnAfterTheLastLevel) {
+    Career app;
+    const auto player = Player::Instance();
+    player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit);
+    app.leave();
+    app.waitFor<EndOfContentStartPopUp>()->Close();
+    app.untilLevel();
+    for (int won = 1; won <= 2; ++won) {
+        app.win()->PlayNext();
+        EXPECT_EQ(player->GetMetaGame()->SeamProgress(), won);
+        EXPECT_EQ(player->LocalData.endOfLevelContentProgress, won);
+        app.play();
+    }
+
+    player->GetMetaGame()->Cheats().SetSagaProgress(2); // as if there were new levels
+    app.leave();
+    app.waitFor<EndOfContentEndPopUp>()->Close();
+    app.untilLevel();
+    EXPECT_EQ(app.level(), 3);
+    EXPECT_EQ(player->LocalData.endOfLevelContentProgress, 0);
+}
+
+TEST(Career, ADeveloperOpensAnyLevel) {
+    Career app(7);
+    const Standing before = standing();
+    EXPECT_EQ(app.level(), 7);
+    app.makeMove();
+    app.untilTurn();
+    app.leave();
+    app.untilLevel();
+    EXPECT_EQ(app.level(), 1);
+    EXPECT_EQ(standing(), before);
 }

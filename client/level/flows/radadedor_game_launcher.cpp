@@ -1,0 +1,46 @@
+#include "client/level/flows/radadedor_game_launcher.h"
+
+#include "client/framework/build_info.h"
+#include "client/framework/game_events.h"
+#include "client/framework/world_scene_events.h"
+#include "client/level/flows/developer_level_flows.h"
+#include "core/meta/level_packs.h"
+
+using Dunmere::GameEvents::SceneStarted;
+using Dunmere::GameEvents::WorldScene::WorldSceneOnStart;
+using Kesmar::Signals;
+
+void RadadedorGameLauncher::Launch(int levelNumber) {
+    using namespace Core::GameShared;
+    const auto launcher = Engine::make("Launcher");
+    Engine::keep(launcher);
+    launcher->add<RadadedorGameLauncher>()->m_levelId = LevelId::Make(LevelPackOrderId::Saga, levelNumber - 1);
+}
+
+void RadadedorGameLauncher::wake() {
+    Signals::Register<WorldSceneOnStart>(
+        WorldSceneOnStart::Listener::of<&RadadedorGameLauncher::WorldSceneStarts>(this));
+}
+
+void RadadedorGameLauncher::destroyed() {
+    Signals::Unregister<WorldSceneOnStart>(
+        WorldSceneOnStart::Listener::of<&RadadedorGameLauncher::WorldSceneStarts>(this));
+    Signals::Unregister<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
+}
+
+void RadadedorGameLauncher::WorldSceneStarts() {
+    Signals::Register<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
+}
+
+void RadadedorGameLauncher::SceneStarted() {
+    Signals::Unregister<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
+    const int levelId = std::exchange(m_levelId, 0); // once: then the player's own game goes on
+    if (levelId == 0) return;
+    const BuildInfo* build = BuildInfo::Get();
+    if (!build || !build->cheats) {
+        Engine::Log::warning("To open any level needs a build with cheats");
+        return;
+    }
+    const auto flow = std::make_shared<Dunmere::CheatLevelFlow>(levelId, std::nullopt);
+    flow->StartNextLevel({}, Dunmere::Analytics::LevelEntryScreen::None, nullptr, nullptr, nullptr, false);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "client/framework/behaviour.h"
+
+// The button that leads to the next level. The world shows none yet, because it goes on by itself.
+class PlayButton : public Kesmar::Behaviour {
+public:
+    void ShowTutorial(bool /*show*/) {}
+
+private:
+    BOOST_DESCRIBE_CLASS(PlayButton, (Kesmar::Behaviour), (), (), ())
+};
