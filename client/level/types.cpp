@@ -1,6 +1,7 @@
 #include "client/level/types.h"
 
 #include "client/board_view/grid_view.h"
+#include "client/level/data/difficulty_content.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/level_pack_data.h"
 #include "client/level/game_scene.h"
@@ -15,9 +16,15 @@
 using Engine::type;
 
 const Engine::Types levelTypes = {
-    type<Dunmere::Data::GameData>(),      type<Dunmere::Data::LayerData>(),
-    type<Dunmere::Data::LevelPackData>(), type<Dunmere::Data::LevelPackOrderData>(),
-    type<Dunmere::Data::LevelPoolData>(), type<Dunmere::Data::StaticData>(),
-    type<Dunmere::Data::TileData>(),      type<Dunmere::FixerData>(),
-    type<Dunmere::GridInput>(),           type<Highfold::RadadedorGameScene>(),
+    type<DifficultyContent>(),
+    type<Dunmere::Data::GameData>(),
+    type<Dunmere::Data::LayerData>(),
+    type<Dunmere::Data::LevelPackData>(),
+    type<Dunmere::Data::LevelPackOrderData>(),
+    type<Dunmere::Data::LevelPoolData>(),
+    type<Dunmere::Data::StaticData>(),
+    type<Dunmere::Data::TileData>(),
+    type<Dunmere::FixerData>(),
+    type<Dunmere::GridInput>(),
+    type<Highfold::RadadedorGameScene>(),
 };

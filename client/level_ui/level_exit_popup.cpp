@@ -17,6 +17,9 @@ void LevelExitPopup::OnAwake() {
 void LevelExitPopup::Setup(std::shared_ptr<ILevelFlow> levelFlow, std::function<void()> onQuit) {
     m_levelFlow = std::move(levelFlow);
     m_onQuit = std::move(onQuit);
+    const auto look = m_difficultyContent->GetContentLevelExit();
+    SetTagContent("frame", look.frameBox);
+    SetTagContent("titleColor", look.textColor);
 }
 
 void LevelExitPopup::Quit() {

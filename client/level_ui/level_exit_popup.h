@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/popup.h"
+#include "client/level/data/difficulty_content.h"
 
 #include <functional>
 #include <memory>
@@ -18,10 +19,11 @@ public:
     void Continue();
 
 private:
+    Engine::Ref<DifficultyContent> m_difficultyContent;
     std::shared_ptr<ILevelFlow> m_levelFlow;
     std::function<void()> m_onQuit;
 
-    BOOST_DESCRIBE_CLASS(LevelExitPopup, (Kesmar::UI::Popup), (Quit, Continue), (), ())
+    BOOST_DESCRIBE_CLASS(LevelExitPopup, (Kesmar::UI::Popup), (Quit, Continue), (), (m_difficultyContent))
 };
 
 // The level stands still until the player goes on, or gives up.

@@ -32,6 +32,9 @@ void LevelStartPopup::SetupNext(Engine::Ref<SceneView>, const ILevelFlow& wonFlo
 }
 
 void LevelStartPopup::Init() {
+    const auto look = m_difficultyContent->GetContentLevelStart();
+    SetTagContent("frame", look.frameBox);
+    SetTagContent("titleColor", look.arrowColor);
     const bool isRetry = m_reason == LevelEndReason::Failed || m_reason == LevelEndReason::Exited;
     SetTagContent("message", isRetry ? "LEVEL/retry" : "LEVEL/next");
     if (m_levelFlow) SetTagContent("number", m_levelFlow->SagaLevelNumber());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/popup.h"
+#include "client/level/data/difficulty_content.h"
 #include "client/level/level_end_reason.h"
 
 #include <functional>
@@ -32,11 +33,12 @@ public:
 private:
     void Init();
 
+    Engine::Ref<DifficultyContent> m_difficultyContent;
     LevelFlow m_levelFlow;
     LevelEndReason m_reason = LevelEndReason::None;
     std::function<void()> m_onQuit;
 
-    BOOST_DESCRIBE_CLASS(LevelStartPopup, (Kesmar::UI::Popup), (PlayButtonPressed, Quit), (), ())
+    BOOST_DESCRIBE_CLASS(LevelStartPopup, (Kesmar::UI::Popup), (PlayButtonPressed, Quit), (), (m_difficultyContent))
 };
 
 } // namespace Dunmere

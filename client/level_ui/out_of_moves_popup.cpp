@@ -9,6 +9,9 @@ using AudioWrappers::Core::AudioWrapper;
 
 void OutOfMovesPopup::SetContent(std::optional<Kesmar::ContentTable> content) {
     Popup::SetContent(std::move(content));
+    const auto look = m_difficultyContent->GetContentOutOfMoves();
+    SetTagContent("frame", look.frameBox);
+    SetTagContent("titleColor", look.textColor);
     m_levelFlow = GetContent<std::shared_ptr<ILevelFlow>>("levelFlow");
     m_product = GetContent<std::shared_ptr<const Core::GameShared::SoftIAP>>("product");
     if (!m_product) return;

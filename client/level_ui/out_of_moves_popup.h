@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/popup.h"
+#include "client/level/data/difficulty_content.h"
 #include "core/meta/purchases.h"
 
 #include <functional>
@@ -28,10 +29,11 @@ public:
     virtual void GiveUp();
 
 private:
+    Engine::Ref<DifficultyContent> m_difficultyContent;
     std::shared_ptr<ILevelFlow> m_levelFlow;
     std::shared_ptr<const Core::GameShared::SoftIAP> m_product;
 
-    BOOST_DESCRIBE_CLASS(OutOfMovesPopup, (Kesmar::UI::Popup), (Purchase, GiveUp), (), ())
+    BOOST_DESCRIBE_CLASS(OutOfMovesPopup, (Kesmar::UI::Popup), (Purchase, GiveUp), (), (m_difficultyContent))
 };
 
 } // namespace Dunmere

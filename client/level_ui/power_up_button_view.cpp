@@ -24,6 +24,7 @@ void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Engine::Ref<Game
     }
     Core::GameShared::DebugUtil::AssertTrue(bool(m_data),
                                             "Missing power-up data: " + std::string(Base::enumName(config.type)));
+    m_background->setSprite(m_difficultyContent->GetContentPowerUp());
     m_icon->setSprite(m_data->Icon());
 
     using Self = PowerUpButtonView;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/behaviour.h"
+#include "client/level/data/difficulty_content.h"
 #include "core/mechanics/power_up_config.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
@@ -35,7 +36,8 @@ private:
     void GamelogicInitialized(Engine::Ref<GameStateManager>) { UpdateAmount(); }
 
     Engine::Ref<Engine::Canvas> m_canvas; // lifts it above the dimmed interface
-    Engine::Ref<Engine::Image> m_icon;
+    Engine::Ref<Engine::Image> m_background, m_icon;
+    Engine::Ref<DifficultyContent> m_difficultyContent;
     Engine::Ref<Engine::SdfText> m_amountLabel;
 
     PowerUpConfig m_config;
@@ -44,7 +46,8 @@ private:
     std::int64_t m_amount = 0;
     bool m_isSelected = false;
 
-    BOOST_DESCRIBE_CLASS(PowerUpButtonView, (Kesmar::Behaviour), (Clicked), (), (m_canvas, m_icon, m_amountLabel))
+    BOOST_DESCRIBE_CLASS(PowerUpButtonView, (Kesmar::Behaviour), (Clicked), (),
+                         (m_canvas, m_background, m_icon, m_difficultyContent, m_amountLabel))
 };
 
 } // namespace Dunmere

@@ -2,6 +2,7 @@
 
 #include "client/level_ui/consumable_data.h"
 #include "client/level_ui/hud_objective_list.h"
+#include "client/level_ui/ingame_left_bar.h"
 #include "client/level_ui/inventory_system.h"
 #include "client/level_ui/level_completed_popup.h"
 #include "client/level_ui/level_exit_popup.h"
@@ -29,6 +30,7 @@ const Engine::Types levelUiTypes = {
     type<Dunmere::Data::PreGameBoosterData>(),
     type<Dunmere::HudObjectiveItem>(),
     type<Dunmere::HudObjectiveList>(),
+    type<Dunmere::IngameLeftBar>(),
     type<Dunmere::InventorySystem>(),
     type<Dunmere::LevelCompletedPopup>(),
     type<Dunmere::LevelExitPopup>(),
