@@ -46,7 +46,12 @@ Task MatchableAnimationVisuals::CoConsumed() {
         const auto flight = RunGameUICoroutine(object(), CoTweenToConsumer(m_visualsRoot->object(), first, 1));
         co_yield Co::Wait(flight);
     }
-    for (const auto& consumption : consumptions) consumption->Run();
+    for (const auto& consumption : consumptions) {
+        if (const auto consumer = consumption->Consumer()) {
+            RunGameGridCoroutine(consumer->object(), consumer->CoConsumedObject(view->ObjectiveValue()));
+        }
+        consumption->Run();
+    }
     const Engine::Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
     if (item && !item->IsCompleted()) item->AddProgress(view->ObjectiveValue(), false);
     Collected();

@@ -1,17 +1,23 @@
 #include "client/piece_visuals/types.h"
 
+#include "client/level_ui/hud_objective_list.h"
 #include "client/piece_visuals/booster_blocker_view.h"
 #include "client/piece_visuals/booster_view.h"
+#include "client/piece_visuals/consumer_visuals.h"
 #include "client/piece_visuals/conveyor_view.h"
 #include "client/piece_visuals/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/destroy_timer.h"
 #include "client/piece_visuals/effect_direction_visuals.h"
+#include "client/piece_visuals/elevator_visuals.h"
+#include "client/piece_visuals/frame_sprite_visuals.h"
 #include "client/piece_visuals/gameplay_reward_view.h"
 #include "client/piece_visuals/matchable_animation_visuals.h"
 #include "client/piece_visuals/meta_collectible_visuals.h"
 #include "client/piece_visuals/objective_counter_item_spawn_point.h"
+#include "client/piece_visuals/shrinking_tile_path_visuals.h"
 #include "client/piece_visuals/skinned_object.h"
 #include "client/piece_visuals/spawner_group_generator_visuals.h"
+#include "client/piece_visuals/tiled_layer_visuals.h"
 
 using Engine::type;
 
@@ -20,21 +26,29 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::BombBoosterView>(),
     type<Dunmere::BoosterBlockerView>(),
     type<Dunmere::BoosterView>(),
+    type<Dunmere::ConsumerVisuals>(),
     type<Dunmere::ConveyorView>(),
     type<Dunmere::CrossBoosterView>(),
     type<Dunmere::DestroyOnParticleSystemEnd>(),
     type<Dunmere::DestroyTimer>(),
     type<Dunmere::DunmereSkeletonAnimation>(),
     type<Dunmere::EffectDirectionVisuals>(),
+    type<Dunmere::ElevatorVisuals>(),
+    type<Dunmere::FrameSpriteVisuals>(),
+    type<Dunmere::FramedMatchableView>(),
     type<Dunmere::GameplayRewardView>(),
     type<Dunmere::LineCleanerBoosterView>(),
     type<Dunmere::MatchableAnimationVisuals>(),
     type<Dunmere::MetaCollectibleVisuals>(),
     type<Dunmere::ObjectiveCounterItemSpawnPoint>(),
     type<Dunmere::RescueItemVisuals>(),
+    type<Dunmere::ShrinkingTilePathView>(),
+    type<Dunmere::ShrinkingTilePathVisuals>(),
     type<Dunmere::SkinnedArmatureObject>(),
     type<Dunmere::SkinnedObject>(),
     type<Dunmere::SkinnedSprite>(),
     type<Dunmere::SpawnerGroupGeneratorVisuals>(),
     type<Dunmere::SpriteVisuals>(),
+    type<Dunmere::TiledLayerVisuals>(),
+    type<Dunmere::TilePathVisuals>(),
 };

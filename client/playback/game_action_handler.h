@@ -84,10 +84,12 @@ public:
     class TreasureCollectedAction;
     class GameplayTreasureCollectedAction;
 
-    // actions/mechanic_actions.h
+    // actions/belt_actions.h
     class ConveyorBeltsCreatedAction;
     class ConveyorBeltUpdatedAction;
     class ConveyorBeltGridObjectMovedAction;
+
+    // actions/mechanic_actions.h
     class ElevateAction;
     class ElevationSequenceAction;
     class ExpansionAreaCreatedAction;

@@ -1,5 +1,6 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/playback/actions/belt_actions.h"
 #include "client/playback/actions/board_change_actions.h"
 #include "client/playback/actions/booster_actions.h"
 #include "client/playback/actions/cascade_actions.h"
@@ -213,7 +214,7 @@ void GameActionHandler::LayerConsumed(int32_t id, int32_t consumerId) { Record<L
 void GameActionHandler::CarpetSpread(Point position) { Record<CarpetSpreadAction>(position); }
 void GameActionHandler::WaterSpreadStarted() { Record<WaterSpreadStartedAction>(); }
 void GameActionHandler::WaterSpread(Point from, Point to, int32_t distance) {
-    Record<WaterSpreadAction>(from, to, distance, 0, 0.f, true);
+    Record<WaterSpreadAction>(from, to, distance, 0, 1.f, true);
 }
 void GameActionHandler::DoubleCarpetFluidSpread(Point from, Point to, int32_t squareDistance, float speed) {
     Record<WaterSpreadAction>(from, to, 0, squareDistance, speed, false);

@@ -1,0 +1,50 @@
+#include "client/piece_visuals/shrinking_tile_path_visuals.h"
+
+#include "client/framework/game_time_manager.h"
+#include "client/framework/scene_object_pool.h"
+#include "engine/drawing/sprite_renderer.h"
+
+namespace Dunmere {
+
+using Engine::Tween;
+using Kesmar::SceneObjectPool;
+
+void ShrinkingTilePathView::Init(int id, Point thisPoint, Point prevPoint, Point nextPoint,
+                                 const TilePathViewConfig& config) {
+    TilePathView::Init(id, thisPoint, prevPoint, nextPoint, config);
+    const auto point = [&](const Engine::Ref<Engine::Transform>& line, Point neighbour) {
+        if (!line) return;
+        line->object()->setActive(neighbour != thisPoint);
+        line->get<Engine::SpriteRenderer>()->colour.a = 1;
+        if (config.ShouldRotatePathViews()) {
+            line->setLocalAngles({0, 0, TilePathVisuals::GetEndPieceRotation(thisPoint, neighbour) + 90});
+        }
+    };
+    point(m_inLine, prevPoint);
+    point(m_outLine, nextPoint);
+}
+
+Tween ShrinkingTilePathView::FadeOut(const Engine::Ref<Engine::Transform>& line, float duration) {
+    return Tween::alpha(line->get<Engine::SpriteRenderer>(), 0, duration / 2)
+        .ease(Engine::Ease::InOutSine)
+        .on(GameTimeManager::GameGridClock());
+}
+
+void ShrinkingTilePathView::DisappearOut(float duration) {
+    m_outLine->object()->setActive(false);
+    FadeOut(m_inLine, duration).onEnd([piece = object()] { SceneObjectPool::Dispose(piece); });
+}
+
+void ShrinkingTilePathView::DisappearIn(float duration) { FadeOut(m_outLine, duration); }
+
+void ShrinkingTilePathVisuals::ShrinkingStarted(float duration) {
+    auto& pieces = PathViews();
+    if (pieces.empty()) return;
+    const auto last = Engine::as<ShrinkingTilePathView>(pieces.back());
+    pieces.pop_back();
+    if (last) last->DisappearOut(duration);
+    const auto next = pieces.empty() ? nullptr : Engine::as<ShrinkingTilePathView>(pieces.back());
+    if (next) next->DisappearIn(duration);
+}
+
+} // namespace Dunmere

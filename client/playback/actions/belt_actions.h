@@ -1,0 +1,60 @@
+#pragma once
+
+#include "client/playback/game_action_handler.h"
+#include "core/mechanics/conveyor_belt.h"
+
+#include <tuple>
+
+namespace Dunmere {
+
+class GameActionHandler::ConveyorBeltsCreatedAction : public GameAction<ConveyorBeltsCreatedAction> {
+public:
+    GenericList<ConveyorBelt> belts;
+    auto Fields() { return std::tie(belts); }
+    void Dispose() override;
+
+protected:
+    Running Play(bool callDispose) override;
+};
+
+// One object moves on by a cell, out of the belt or onto it.
+class GameActionHandler::ConveyorBeltGridObjectMovedAction : public GameAction<ConveyorBeltGridObjectMovedAction, 10> {
+public:
+    static constexpr float MOVE_DURATION = 0.3f;
+    static constexpr Engine::Ease MOVE_TWEEN_TYPE = Engine::Ease::InOutSine;
+
+    int id = 0;
+    Point newPosition;
+    std::optional<Point> warpIn; // where it enters when it comes back onto the belt
+    auto Fields() { return std::tie(id, newPosition, warpIn); }
+
+    // Plays the way out of the belt with a copy of the object, while the object itself comes in again.
+    Running RunWithCopy();
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoPlay(bool callDispose);
+    Task CoWarpCopy();
+    void ExitReplaced() const;
+};
+
+// A belt moves on by a cell, with everything that lies on it.
+class GameActionHandler::ConveyorBeltUpdatedAction : public GameAction<ConveyorBeltUpdatedAction, 2> {
+public:
+    int id = 0; // of the belt
+    auto Fields() { return std::tie(id); }
+    void Dispose() override;
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoMove();
+    void RunMoves(std::vector<Running>& running);
+
+    std::vector<ConveyorBeltGridObjectMovedAction*> m_moveActions;
+};
+
+} // namespace Dunmere

@@ -1,0 +1,200 @@
+#include "client/playback/actions/mechanic_actions.h"
+
+#include "client/board_view/views/expansion_area_view.h"
+#include "client/board_view/views/layer_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/framework/audio_wrapper.h"
+#include "client/framework/game_time_manager.h"
+#include "client/piece_visuals/consumer_visuals.h"
+#include "client/piece_visuals/elevator_visuals.h"
+#include "client/piece_visuals/shrinking_tile_path_visuals.h"
+#include "client/piece_visuals/tiled_layer_visuals.h"
+#include "client/playback/actions/level_actions.h"
+#include "core/board/sub_grid.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace Dunmere {
+
+using AudioWrappers::Core::AudioWrapper;
+using Engine::Ease;
+using Engine::Ref;
+using Engine::Tween;
+using Kesmar::Co;
+using Kesmar::Task;
+using Running = IGameAction::Running;
+
+// The visuals of that kind that the piece has; none also without the piece.
+template<class T> static Ref<T> FindVisuals(const Ref<GridObjectView>& view) {
+    return view ? view->getInChildren<T>() : nullptr;
+}
+
+// Elevators
+
+Running GameActionHandler::ElevateAction::Play(bool callDispose) { return Start(CoElevate(callDispose)); }
+
+Task GameActionHandler::ElevateAction::CoElevate(bool callDispose) {
+    if (const auto elevator = FindVisuals<ElevatorVisuals>(Board().GetGridObjectView<TileView>(id))) {
+        co_yield Co::WaitOrContinue(elevator->Elevate(from, to, index));
+    }
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+}
+
+Running GameActionHandler::ElevationSequenceAction::Play(bool) { return Start(CoElevationSequence()); }
+
+Task GameActionHandler::ElevationSequenceAction::CoElevationSequence() {
+    co_yield nullptr;
+    while (Board().ElevationTweensRunning()) co_yield nullptr;
+    Dispose();
+}
+
+// Hidden areas
+
+Running GameActionHandler::ExpansionAreaCreatedAction::Play(bool callDispose) {
+    Board().CreateExpansionAreaView(expansionArea);
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::ExpansionAreaDisposedAction::Play(bool callDispose) {
+    Board().DestroyExpansionAreaView(expansionArea);
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::ExpansionAreaRevealedAction::Play(bool) { return Start(CoReveal()); }
+
+Task GameActionHandler::ExpansionAreaRevealedAction::CoReveal() {
+    Dunmere::GridView& board = Board();
+    while (board.IsTweeningObjectives()) co_yield nullptr;
+    AudioWrapper::Post("sfx/gameplay/levelarea_unlocked");
+    std::vector<ExpansionAreaDisposedAction*> removals;
+    ExtractChildren(removals);
+    std::vector<CellCreatedAction*> cells;
+    ExtractChildren(cells);
+
+    for (const int index : expansionArea->area) board.DestroyCellView(board.CellIndexToPoint(index));
+    RunActions(cells);
+    board.CreateGridFrame(false, false);
+    const Running children = IGameAction::Play(false);
+    co_yield Co::WaitOrContinue(RunActions(removals));
+    co_yield Co::WaitOrContinue(children);
+    Dispose();
+}
+
+// What spreads from cell to cell
+
+Running GameActionHandler::WaterSpreadStartedAction::Play(bool callDispose) {
+    // The nearest cells come first. What has a long way flows faster.
+    const std::vector<WaterSpreadAction*> spreads = FindChildren<WaterSpreadAction>();
+    for (WaterSpreadAction* spread : spreads) spread->speed = spreads.back()->distance < 6 ? 0.5f : 1;
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::WaterSpreadAction::Play(bool) { return RunCoroutine(Board().object(), CoSpread()); }
+
+Task GameActionHandler::WaterSpreadAction::CoSpread() {
+    if (audio) AudioWrapper::Post("sfx/gameplay/water_spread");
+    const auto* clock = GameTimeManager::GameGridClock();
+    const float start = clock->Time();
+    const float cells = squareDistance >= distance ? std::sqrt(float(squareDistance)) : float(distance);
+    const float delay = std::max(0.f, cells - 1) / 6 / speed;
+    co_yield Co::Wait(delay);
+
+    if (auto* creation = ExtractChild<LayerCreatedAction>()) {
+        const int layer = creation->id;
+        creation->Run();
+        if (const auto surface = FindVisuals<TiledLayerVisuals>(Board().GetGridObjectView<LayerView>(layer))) {
+            const float late = clock->Time() - start - delay;
+            co_yield Co::WaitOrContinue(surface->Spread(from, to, late, distance, speed));
+        }
+    }
+    co_yield Co::WaitOrContinue(RunChildrenAndDispose());
+}
+
+// Paths of tiles
+
+Running GameActionHandler::TilePathCreatedAction::Play(bool callDispose) {
+    if (const auto visuals = FindVisuals<ITilePathVisuals>(Board().GetGridObjectView<TileView>(id))) {
+        visuals->CreatePathVisuals(path);
+    }
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::ShrinkingChargeChangedAction::Play(bool callDispose) {
+    if (const auto visuals = FindVisuals<ShrinkingTilePathVisuals>(Board().GetGridObjectView<TileView>(id))) {
+        visuals->ChargeChanged(currentCharge);
+    }
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::TilePathShrunkAction::Play(bool callDispose) { return Start(CoShrink(callDispose)); }
+
+Task GameActionHandler::TilePathShrunkAction::CoShrink(bool callDispose) {
+    std::vector<ShrinkingCompletedAction*> completions;
+    ExtractChildren(completions);
+    std::vector<ShrinkingChargeChangedAction*> charges;
+    ExtractChildren(charges);
+    const Running children = IGameAction::Play(false);
+
+    const auto shrinkingTile = Board().GetGridObjectView<TileView>(shrinkingTileId);
+    const auto endPiece = Board().GetGridObjectView<TileView>(endPieceId);
+    if (shrinkingTile && endPiece) {
+        co_yield Co::WaitOrContinue(Start(CoMove(shrinkingTile, endPiece)));
+    } else {
+        const auto name = [](const Ref<TileView>& view) { return view ? view->name() : "none"; };
+        Engine::Log::error("Missing shrinking tile view (" + name(shrinkingTile) + ") or its end piece view (" +
+                           name(endPiece) + ")");
+    }
+    RunActions(charges);
+    co_yield Co::WaitOrContinue(RunActions(completions));
+    co_yield Co::WaitOrContinue(children);
+    if (callDispose) Dispose();
+}
+
+Task GameActionHandler::TilePathShrunkAction::CoMove(Ref<TileView> shrinkingTile, Ref<TileView> endPiece) {
+    constexpr float seconds = 0.3f;
+    const auto* clock = GameTimeManager::GameGridClock();
+    const Point end(x, y);
+    Point previous = end;
+    if (const auto visuals = FindVisuals<ShrinkingTilePathVisuals>(shrinkingTile)) {
+        visuals->ShrinkingStarted(seconds);
+        const auto& path = visuals->Path();
+        const int index = path.IndexOf(end);
+        previous = index > 0 ? path[index - 1] : shrinkingTile->Position();
+    }
+    if (previous == end) { // it has come home
+        Tween::scale(endPiece, {}, seconds / 2).delay(seconds / 2).ease(Ease::InSine).on(clock);
+    } else {
+        Tween::turn(endPiece, TilePathVisuals::GetEndPieceRotation(previous, end), seconds)
+            .ease(Ease::InSine)
+            .on(clock);
+    }
+    const Engine::Vector3 target = Board().PointToPosition(end);
+    const Tween slide = Tween::moveLocal(endPiece, target, seconds).on(clock);
+    co_yield Co::Wait(slide);
+    if (!endPiece) co_return;
+    endPiece->transform()->setLocalPosition(target);
+    endPiece->SetPosition(end);
+}
+
+// Others
+
+Running GameActionHandler::ConsumerTargetChangedAction::Play(bool callDispose) {
+    return Start(CoSetTarget(callDispose));
+}
+
+Task GameActionHandler::ConsumerTargetChangedAction::CoSetTarget(bool callDispose) {
+    const auto view = Board().GetGridObjectView<TileView>(id);
+    if (!view) Engine::Log::error("Consumer tile view missing: " + std::to_string(id));
+    if (const auto consumer = FindVisuals<IConsumerVisuals>(view)) {
+        co_yield Co::WaitOrContinue(consumer->SetTarget(type, target));
+    }
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+}
+
+Running GameActionHandler::GridObjectEdgesUpdatedAction::Play(bool callDispose) {
+    if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) view->SetEdgesActive(edges);
+    return IGameAction::Play(callDispose);
+}
+
+} // namespace Dunmere

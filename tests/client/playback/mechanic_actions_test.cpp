@@ -1,0 +1,118 @@
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/level_app.h"
+#include "client/playback/game_action_handler.h"
+
+#include <gtest/gtest.h>
+
+using namespace Core::GameShared;
+using namespace Dunmere;
+using Engine::Ref;
+using Engine::Vector3;
+
+namespace {
+
+// A level at rest, on which the board is told of things that the rules have not done.
+class Mechanics : public testing::Test {
+protected:
+    void SetUp() override {
+        app.open("saga/01", 1);
+        app.untilTurn();
+        board = GameScene::Instance()->GridView();
+        handler = GameScene::Instance()->GameActionHandler();
+    }
+    void TearDown() override { handler->LogLeasedActions(); } // an error for each that is left
+
+    Ref<TileView> tileAt(int x, int y) const { return board->GetGridObjectView<TileView>(x, y); }
+    void playUntilRest() {
+        while (handler->IsBusy()) app.step();
+    }
+    void move(int id, Point to, std::optional<Point> warpIn = {}) {
+        handler->ConveyorBeltGridObjectMoved(id, to, warpIn);
+        handler->EndAction();
+    }
+    // How far it is from a cell, in cells.
+    float distance(const Ref<TileView>& view, Point cell) const {
+        return (view->transform()->localPosition() - board->PointToPosition(cell)).length();
+    }
+
+    LevelApp app;
+    Ref<GridView> board;
+    Ref<GameActionHandler> handler;
+};
+
+} // namespace
+
+TEST_F(Mechanics, BeltsCarryObjectsAndBringThemBack) {
+    const auto leaving = tileAt(2, 3), following = tileAt(1, 3);
+    const int id = leaving->id;
+    handler->ConveyorBeltUpdated(1);
+    move(id, {3, 3});
+    move(following->id, {2, 3});
+    move(id, {1, 3}, Point(0, 3));
+    handler->EndAction();
+    handler->RunActions();
+
+    app.run(0.3f); // it stands still first
+    EXPECT_LT(distance(following, {1, 3}), 0.01f);
+    app.run(0.2f);
+    EXPECT_NEAR(distance(following, {2, 3}), 0.5f, 0.2f);
+    EXPECT_NEAR(distance(leaving, {1, 3}), 0.5f, 0.2f); // it comes in again
+    const auto copy = board->GetGridObjectView<TileView>(-id);
+    ASSERT_TRUE(copy);
+    EXPECT_NEAR(distance(copy, {3, 3}), 0.5f, 0.2f);
+    EXPECT_EQ(copy->Group(), leaving->Group());
+
+    playUntilRest();
+    EXPECT_FALSE(board->GridObjectExists(-id));
+    EXPECT_EQ(distance(leaving, {1, 3}), 0);
+    EXPECT_EQ(leaving->Position(), Point(1, 3));
+    EXPECT_EQ(leaving->transform()->localScale(), Vector3(1, 1, 1));
+    EXPECT_EQ(distance(following, {2, 3}), 0);
+}
+
+TEST_F(Mechanics, AnObjectThatBeltsMoveOftenEndsWhereTheLastOnePutsIt) {
+    const auto tile = tileAt(2, 3);
+    handler->ConveyorBeltUpdated(1);
+    for (const int x : {3, 4, 5, 1}) move(tile->id, {x, 3});
+    handler->EndAction();
+    handler->RunActions();
+    playUntilRest();
+    EXPECT_EQ(distance(tile, {1, 3}), 0);
+    EXPECT_FALSE(board->LockedTiles().contains(tile->id));
+}
+
+// When the third cell gets its water, after a pass that goes so far.
+TEST_F(Mechanics, WaterFlowsFasterWhenItHasALongWay) {
+    for (const auto& [farthest, seconds] : {std::pair(5, 4 / 6.f), {6, 2 / 6.f}}) {
+        const int firstId = 1000 * farthest;
+        handler->WaterSpreadStarted();
+        for (int distance = 1; distance <= farthest; ++distance) {
+            handler->WaterSpread({0, distance - 1}, {0, distance}, distance);
+            handler->LayerCreated(firstId + distance, LayerType::Water, LayerType::None, 1, {0, distance}, 1, 0);
+            handler->EndAction();
+            handler->EndAction();
+        }
+        handler->EndAction();
+        handler->RunActions();
+        while (!board->GridObjectExists(firstId + 1)) app.step();
+        float passed = 0;
+        for (; !board->GridObjectExists(firstId + 3); passed += 1 / 60.f) app.step();
+        EXPECT_NEAR(passed, seconds, 0.04f) << farthest;
+        playUntilRest();
+    }
+}
+
+TEST_F(Mechanics, TheEndOfAPathIsPulledIn) {
+    const auto head = tileAt(2, 2), end = tileAt(4, 2);
+    handler->TilePathShrunk(head->id, end->id, 3, 2);
+    handler->EndAction();
+    handler->TilePathShrunk(head->id, 12345, 3, 2); // without its end only the rest plays
+    handler->EndAction();
+    handler->RunActions();
+    playUntilRest();
+    EXPECT_EQ(end->Position(), Point(3, 2));
+    EXPECT_EQ(distance(end, {3, 2}), 0);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "Missing shrinking tile view"));
+}
