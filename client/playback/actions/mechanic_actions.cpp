@@ -72,10 +72,15 @@ Task GameActionHandler::ExpansionAreaRevealedAction::CoReveal() {
     std::vector<CellCreatedAction*> cells;
     ExtractChildren(cells);
 
+    std::vector<Running> reveals;
+    if (const auto* covers = board.GetExpansionAreaViews(expansionArea)) {
+        for (const auto& cover : *covers) reveals.push_back(cover->Reveal(reveals.empty() ? nullptr : reveals.front()));
+    }
     for (const int index : expansionArea->area) board.DestroyCellView(board.CellIndexToPoint(index));
     RunActions(cells);
     board.CreateGridFrame(false, false);
     const Running children = IGameAction::Play(false);
+    co_yield Co::WaitOrContinue(WaitForAll(std::move(reveals)));
     co_yield Co::WaitOrContinue(RunActions(removals));
     co_yield Co::WaitOrContinue(children);
     Dispose();
