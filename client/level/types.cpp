@@ -4,6 +4,8 @@
 #include "client/level/data/difficulty_content.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/level_pack_data.h"
+#include "client/level/data/level_validation_rule.h"
+#include "client/level/data/story_assets.h"
 #include "client/level/game_scene.h"
 #include "client/level/grid_input.h"
 #include "client/level_ui/level_hud.h"
@@ -17,6 +19,12 @@ using Engine::type;
 
 const Engine::Types levelTypes = {
     type<DifficultyContent>(),
+    type<Dunmere::ChapterData>(),
+    type<Dunmere::Data::CharacterData>(),
+    type<Dunmere::Data::LevelValidationRule>(),
+    type<Dunmere::Data::LocationData>(),
+    type<Dunmere::Data::LuckData>(),
+    type<Dunmere::LevelABTestData>(),
     type<Dunmere::Data::GameData>(),
     type<Dunmere::Data::LayerData>(),
     type<Dunmere::Data::LevelPackData>(),

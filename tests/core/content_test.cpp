@@ -1,5 +1,8 @@
 #include "core/board/level_configuration.h"
 #include "core/game_rules.h"
+#include "core/rules/command_input.h"
+#include "core/rules/gamelogic.h"
+#include "core/rules/level_play.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -97,6 +100,43 @@ TEST(Content, EveryLevelIsSound) {
         ++count;
     }
     EXPECT_GT(count, 0);
+}
+
+// Whoever plays all levels has met every piece that a level can hold.
+TEST(Content, LevelsHoldEveryPiece) {
+    std::string levels;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content/levels"))
+        if (file.is_regular_file()) levels += Content::ReadFile(file.path().lexically_relative("content"));
+    const std::set<std::string_view> elsewhere = {
+        "MatchableCyan", "MatchableWhite",                            // levels deal six colours
+        "Placeholder",   "SpawnGroupGenerator", "SuitcaseProjectile", // the rules make these
+        "Empty"};                                                     // and this one only says that nothing is there
+    const auto expectMet = [&](std::string_view type) {
+        const bool isMet = levels.find('"' + std::string(type) + '"') != std::string::npos;
+        EXPECT_NE(isMet, elsewhere.contains(type)) << type;
+    };
+    for (const TileObjectConfig& tile : GameRules().tiles) expectMet(Base::enumName(tile.type));
+    for (const LayerObjectConfig& layer : GameRules().layers) expectMet(Base::enumName(layer.type));
+}
+
+TEST(Content, TheFirstLevelIsWonByItsHints) {
+    const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>("levels/saga/01.json"));
+    ASSERT_EQ(level->fixedSeeds.Count(), 1);
+    const auto rules = std::make_shared<MasterConfiguration>(GameConfiguration());
+    LevelPlay play(
+        {.sessionConfig = {.randomSeed = level->fixedSeeds[0]}, .levelConfig = level, .masterConfig = rules});
+    Gamelogic& engine = play.Engine();
+    while (!engine.IsLevelCompleted() && engine.MovesLeft() > 0) {
+        const auto hint = engine.GetSuggestedMove(false);
+        ASSERT_TRUE(hint);
+        if (hint->source == hint->target) {
+            play.RunCommand(std::make_shared<TriggerTileCommand>(hint->source.x, hint->source.y));
+        } else {
+            play.RunCommand(
+                std::make_shared<MoveCommand>(hint->source.x, hint->source.y, hint->target.x, hint->target.y));
+        }
+    }
+    EXPECT_TRUE(engine.IsLevelCompleted());
 }
 
 } // namespace

@@ -77,7 +77,8 @@ void ShadowBoard::SetHitPoints(int32_t id, int32_t hitPoints) {
 void ShadowBoard::TileCreated(int32_t id, const std::shared_ptr<const GroupedTileType>& groupedTile,
                               TileType objectiveAlias, MatchGroup group, int32_t hitPoints, Point position,
                               int32_t objectiveValue, int32_t childObjectiveValue, bool isBoosterBlocker) {
-    m_pieces[id] = {TileName(groupedTile->type, group), hitPoints, position, 0};
+    if (groupedTile->type != TileType::SpawnGroupGenerator) // it stands in no cell
+        m_pieces[id] = {TileName(groupedTile->type, group), hitPoints, position, 0};
     Recorder::TileCreated(id, groupedTile, objectiveAlias, group, hitPoints, position, objectiveValue,
                           childObjectiveValue, isBoosterBlocker);
 }

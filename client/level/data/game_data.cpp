@@ -69,8 +69,7 @@ void GameData::LoadConfiguration() {
     staticConfig->Load(read<StaticConfiguration>("static"));
     economyConfig.Load(read<EconomyConfiguration>("economy"));
     progressionConfig.Load(read<ProgressionConfiguration>("progression"));
-    clientConfig = read<ClientConfiguration>("client");
-    clientConfig.ftueTriggers.Clear();
+    clientConfig = ClientData(read<ClientConfiguration>("client"));
     tessikConfigs = read<std::vector<TessikConfiguration>>("bots");
     m_bundledStatic = std::make_shared<StaticConfiguration>(staticConfig->GetConfiguration());
 }
@@ -93,7 +92,7 @@ std::shared_ptr<const EconomyConfiguration> GameData::GetEconomyConfiguration() 
 }
 std::shared_ptr<const ClientConfiguration> GameData::GetClientConfiguration() const {
     if (const auto master = live()) return {master, &master->clientConfig};
-    return Player::IsInstantiated() ? std::make_shared<ClientConfiguration>(clientConfig) : nullptr;
+    return Player::IsInstantiated() ? std::make_shared<ClientConfiguration>(clientConfig.BuildConfig()) : nullptr;
 }
 
 const LuckConfiguration* GameData::GetTournamentLuckConfiguration(std::string_view id, bool isLevelEditor) const {
@@ -115,7 +114,7 @@ std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() co
     master->progressionConfig = progressionConfig.BuildConfig();
     master->economyConfig = economyConfig.BuildConfig();
     master->staticConfig = *GetStaticConfiguration();
-    master->clientConfig = clientConfig;
+    master->clientConfig = clientConfig.BuildConfig();
     master->ApplyChapterConfigurations(ProgressionData::LoadBundledChapters(master->progressionConfig));
     for (const auto& chapter : master->progressionConfig.chapters) {
         for (const std::string& bundle : chapter.requiredBundles) {
@@ -132,9 +131,10 @@ static bool hasCheats() {
 }
 
 std::string GameData::GetDunmerePath(const std::string& resourcePath) {
+    if (!hasCheats()) return resourcePath; // players have no such folder
     const char* folder = std::getenv("DNT_PATH");
-    if (!folder || !*folder || !hasCheats()) return resourcePath;
-    const std::string path = std::string(folder) + "/" + resourcePath;
+    const std::string project = folder && *folder ? folder : Engine::Folders::data() + "/../DunmereTales";
+    const std::string path = project + "/" + resourcePath;
     return Engine::Files::exists(path) ? path : resourcePath;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/data/progression_data.h"
+#include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/static_data.h"
 #include "client/level/data/validation_report.h"
 #include "client/level_ui/consumable_data.h"
@@ -30,6 +31,19 @@ public:
 
 private:
     EconomyConfiguration m_config;
+};
+
+// What the app itself goes by.
+class ClientData {
+public:
+    using ClientConfiguration = Core::GameShared::ClientConfiguration;
+
+    ClientData() = default;
+    explicit ClientData(ClientConfiguration config) : m_config(std::move(config)) { m_config.ftueTriggers.Clear(); }
+    const ClientConfiguration& BuildConfig() const { return m_config; } // its tutorials are delivered, never shipped
+
+private:
+    ClientConfiguration m_config;
 };
 
 // The data that the app ships with: the looks of the pieces, and the configuration that counts until another one is
@@ -68,12 +82,13 @@ public:
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
     LevelPoolGenerationConfig levelPoolGenerationConfig;
     // The names of assets whose rooms are not built yet.
-    std::string levelABTestData, storyData, ftueData, notificationsConfig, mapViewBlueprint;
+    std::string storyData, ftueData, notificationsConfig, mapViewBlueprint;
 
+    Engine::Ref<LevelABTestData> levelABTestData;
     Engine::Ref<StaticData> staticConfig;
     EconomyData economyConfig;
     ProgressionData progressionConfig;
-    ClientConfiguration clientConfig;
+    ClientData clientConfig;
     std::vector<TessikConfiguration> tessikConfigs; // how the test bot behaves
     CoreConfiguration analyzerCoreConfig;           // for the tools that analyse levels
     Engine::Ref<Engine::Texture> locationPlaceholderBackground;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/level/data/luck_data.h"
 #include "client/level/data/piece_data.h"
 #include "client/level_ui/power_up_data.h"
 #include "client/level_ui/pre_game_booster_data.h"
@@ -48,6 +49,7 @@ public:
     std::vector<Engine::Ref<PreGameBoosterData>> preGameBoosterData;
     std::vector<Engine::Ref<PowerUpData>> powerUpData;
     std::vector<Engine::Ref<FixerData>> fixerData;
+    std::vector<Engine::Ref<LuckData>> luckConfigs; // more of them, as they are designed
 
     void Load(StaticConfiguration rules);
     StaticConfiguration GetConfiguration() const;
@@ -65,7 +67,7 @@ public:
 private:
     StaticConfiguration m_rules; // but for the records of the assets
 
-    BOOST_DESCRIBE_CLASS(StaticData, (Engine::DataAsset), (fixerData), (), ())
+    BOOST_DESCRIBE_CLASS(StaticData, (Engine::DataAsset), (fixerData, luckConfigs), (), ())
 };
 
 } // namespace Data

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "core/meta/progression_configuration.h"
+#include "engine/content/asset.h"
+#include "engine/drawing/material.h"
+#include "engine/drawing/sprite.h"
+#include "engine/drawing/texture.h"
+
+#include <string>
+#include <string_view>
+
+// Where the story takes place and who is in it. Their texts are found by their ids.
+namespace Dunmere {
+
+namespace Data {
+
+class LocationData : public Engine::DataAsset {
+public:
+    const std::string& Id() const { return m_id; }
+    Engine::Ref<Engine::Texture> LevelBackground() const { return m_levelBackground; } // behind the board
+    Engine::Ref<Engine::Material> LevelBackgroundMaterial() const { return m_levelBackgroundMaterial; }
+    Engine::Ref<Engine::Material> LevelBackgroundFadeMaterial() const { return m_levelBackgroundFadeMaterial; }
+    Engine::Ref<Engine::Material> LocationMaterial() const { return m_locationMaterial; }
+    Engine::Ref<Engine::Material> LocationCharacterMaterial() const { return m_locationCharacterMaterial; }
+    const std::string& Visuals() const { return m_visuals; }
+    void SetVisuals(std::string visuals) { m_visuals = std::move(visuals); }
+    const std::string& LevelStartLocationOverride() const { return m_levelStartLocationOverride; }
+    float LevelStartLocationOverrideZoomMultiplier() const { return m_levelStartLocationOverrideZoomMultiplier; }
+
+    static const std::string& GetLocalizationId(const LocationData& data) { return data.m_id; }
+    static std::string GetLocalizationName(const std::string& id) { return "LOCATIONS/Locations/" + id + "/name"; }
+    Core::GameShared::Location BuildConfig() const;
+
+private:
+    std::string m_id, m_name;
+    Engine::Ref<Engine::Texture> m_levelBackground;
+    Engine::Ref<Engine::Material> m_levelBackgroundMaterial, m_levelBackgroundFadeMaterial;
+    Engine::Ref<Engine::Material> m_locationMaterial, m_locationCharacterMaterial;
+    std::string m_visuals; // the name of its template, whose type is not built yet
+    std::string m_parentLocationId;
+    std::string m_levelStartLocationOverride; // shown instead when a level starts here
+    float m_levelStartLocationOverrideZoomMultiplier = 1;
+
+    BOOST_DESCRIBE_CLASS(LocationData, (Engine::DataAsset), (), (),
+                         (m_id, m_name, m_levelBackground, m_levelBackgroundMaterial, m_levelBackgroundFadeMaterial,
+                          m_locationMaterial, m_locationCharacterMaterial, m_visuals, m_parentLocationId,
+                          m_levelStartLocationOverride, m_levelStartLocationOverrideZoomMultiplier))
+};
+
+class CharacterData : public Engine::DataAsset {
+public:
+    const std::string& Id() const { return m_id; }
+    const std::string& Visuals() const { return m_visuals; }
+    Engine::Ref<Engine::Sprite> Sprite() const { return m_sprite; }
+    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    bool IsPlayer() const { return m_isPlayer; }
+    const std::string& BaseCharacterId() const; // the character that this one is a variant of, or itself
+
+    static const std::string& GetLocalizationId(const CharacterData& data) { return data.m_id; }
+    static std::string GetLocalizationName(const std::string& id) { return LocalizationKey(id, "name"); }
+    static std::string GetLocalizationAge(const std::string& id) { return LocalizationKey(id, "age"); }
+    static std::string GetLocalizationWeight(const std::string& id) { return LocalizationKey(id, "weight"); }
+    static std::string GetLocalizationEyeColor(const std::string& id) { return LocalizationKey(id, "eyeColor"); }
+    static bool IsPlayerCharacter(const std::string& characterId);
+
+private:
+    static std::string LocalizationKey(const std::string& id, const char* text) {
+        return "CHARACTERS/Characters/" + id + "/" + text;
+    }
+
+    std::string m_id, m_name;
+    std::string m_visuals; // the name of its template, whose type is not built yet
+    Engine::Ref<Engine::Sprite> m_sprite, m_icon;
+    bool m_isPlayer = false;
+    std::string m_baseCharacterId;
+
+    BOOST_DESCRIBE_CLASS(CharacterData, (Engine::DataAsset), (), (),
+                         (m_id, m_name, m_visuals, m_sprite, m_icon, m_isPlayer, m_baseCharacterId))
+};
+
+} // namespace Data
+
+class ChapterData : public Engine::DataAsset {
+public:
+    static std::string GetLocalizationName(int id) { return "CHAPTERS/Chapters/" + std::to_string(id) + "/name"; }
+
+private:
+    BOOST_DESCRIBE_CLASS(ChapterData, (Engine::DataAsset), (), (), ())
+};
+
+} // namespace Dunmere
