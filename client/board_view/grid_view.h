@@ -289,6 +289,7 @@ private:
                                      const Config* config);
     ConveyorViewGroup CreateConveyor(const ConveyorBelt& belt);
     void DestroyConveyorBelts(bool immediate);
+    void Remove(Engine::Ref<ElementView> view, bool immediate);
 
     template<class Visit> void VisitViews(Visit&& visit); // each object with its cell
     float TransitionDelay(Point position) const;

@@ -87,14 +87,19 @@ Engine::Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerTy
     return view;
 }
 
+// No cell may know it any longer: its next life is in another one.
+void GridView::Remove(Engine::Ref<ElementView> view, bool immediate) {
+    ElementMoved(view, view->Position(), {});
+    view->Dispose(immediate);
+    SceneObjectPool::Dispose(view->object(), immediate);
+}
+
 void GridView::DestroyGridObjectView(int id) {
     const auto view = GetGridObjectView<GridObjectView>(id);
     if (!view) return;
-    ElementMoved(view, view->Position(), {});
-    view->Dispose(false);
+    Remove(view, false);
     if (const auto blocker = view->get<BoosterBlockerView>()) Engine::destroy(blocker);
     m_gridObjects.erase(id);
-    SceneObjectPool::Dispose(view->object());
 }
 
 Engine::Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup) {
@@ -113,10 +118,10 @@ Engine::Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool
 void GridView::DestroyCellView(Point position) {
     const auto found = m_cells.find(PointToCellIndex(position));
     if (found == m_cells.end()) return;
-    const SceneObject object = found->second->object();
-    SceneObjectPool::Dispose(object);
-    std::erase(m_cellObjects, object);
+    const Engine::Ref<CellView> view = found->second;
+    std::erase(m_cellObjects, view->object());
     m_cells.erase(found);
+    Remove(view, false);
 }
 
 void GridView::CreateGridFrame(bool openTop, bool openBottom) {
@@ -157,19 +162,16 @@ void GridView::CreateExpansionAreaView(const ExpansionArea& area) {
 void GridView::DestroyExpansionAreaView(const ExpansionArea& area) {
     const auto* views = GetExpansionAreaViews(area);
     if (!views) return;
-    for (const auto& view : *views) {
-        view->Dispose(false);
-        SceneObjectPool::Dispose(view->object());
-    }
+    for (const auto& view : *views) Remove(view, false);
     std::erase_if(m_expansionAreaViews, [&](const auto& entry) { return entry.first == area; });
 }
 
 void GridView::DestroyConveyorBelts(bool immediate) {
     if (!m_conveyors) return;
     for (const ConveyorViewGroup& group : *m_conveyors) {
-        for (const auto& view : group.views) SceneObjectPool::Dispose(view->object(), immediate);
+        for (const auto& view : group.views) Remove(view, immediate);
         for (const auto& end : {group.input, group.output}) {
-            if (end) SceneObjectPool::Dispose(end->object(), immediate);
+            if (end) Remove(end, immediate);
         }
     }
     m_conveyors.reset();
@@ -282,17 +284,11 @@ void GridView::Clear() {
 }
 
 void GridView::ClearGrid() {
-    for (const SceneObject& cell : std::exchange(m_cellObjects, {})) {
-        cell->get<ElementView>()->Dispose(false);
-        SceneObjectPool::Dispose(cell, true);
-    }
+    for (const SceneObject& cell : std::exchange(m_cellObjects, {})) Remove(cell->get<ElementView>(), true);
     m_cells.clear();
     DestroyConveyorBelts(true);
     for (const auto& [area, views] : std::exchange(m_expansionAreaViews, {})) {
-        for (const auto& view : views) {
-            view->Dispose(true);
-            SceneObjectPool::Dispose(view->object(), true);
-        }
+        for (const auto& view : views) Remove(view, true);
     }
 }
 

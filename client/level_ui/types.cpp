@@ -17,6 +17,7 @@
 #include "client/level_ui/power_up_button_view.h"
 #include "client/level_ui/power_up_data.h"
 #include "client/level_ui/power_up_info_tooltip.h"
+#include "client/level_ui/praiser.h"
 #include "client/level_ui/pre_game_booster_data.h"
 #include "client/level_ui/score_label.h"
 #include "engine/interface/button.h"
@@ -44,6 +45,8 @@ const Engine::Types levelUiTypes = {
     type<Dunmere::PausePopup>(),
     type<Dunmere::PowerUpButtonView>(),
     type<Dunmere::PowerUpInfoTooltip>(),
+    type<Dunmere::Praise>(),
+    type<Dunmere::Praiser>(),
     type<Dunmere::ScoreLabel>(),
     type<Highfold::LevelHUD>(),
     type<Highfold::OutOfEnergyPopup>(),

@@ -3,9 +3,16 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/framework/audio_wrapper.h"
 #include "client/framework/game_time_manager.h"
+#include "client/framework/ingame_events.h"
+#include "client/framework/ui_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level_ui/praiser.h"
 #include "client/piece_visuals/booster_view.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/match_actions.h"
+#include "client/world/ftue.h"
+#include "core/board/level_configuration.h"
 #include "engine/loop/random.h"
 
 #include <cmath>
@@ -17,14 +24,22 @@ using Engine::Tween;
 using Engine::Vector2;
 using Engine::Vector3;
 using Kesmar::Co;
+using Kesmar::Signals;
 using Kesmar::Task;
 using Running = IGameAction::Running;
+namespace Ingame = GameEvents::Ingame;
+
+static Running ShowPraise(Praiser::PraiseType type, float seconds) {
+    const auto praiser = Praiser::Instance();
+    return RunGameUICoroutine(praiser->object(), praiser->CoShow(type, seconds));
+}
 
 // Reshuffle
 
 Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
     Dunmere::GridView& board = Board();
     while (board.IsTweeningObjectives()) co_yield nullptr;
+    co_yield Co::WaitOrContinue(ShowPraise(Praiser::PraiseType::Reshuffle, 0.5f));
     AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileShuffle");
     ExtractChildren(m_moves);
     ExtractChildren(m_creations);
@@ -80,6 +95,79 @@ void GameActionHandler::ReshuffleAction::Dispose() {
     m_creations.clear();
     m_replacements.clear();
     IGameAction::Dispose();
+}
+
+// Another board
+
+Running GameActionHandler::GridChangedAction::Play(bool callDispose) { return Start(CoChange(callDispose)); }
+
+Task GameActionHandler::GridChangedAction::CoChange(bool callDispose) {
+    if (!Handler().m_isFirstGridChange) {
+        const Tween slide = Board().SlideOut(!Handler().HasLevelStarted());
+        co_yield Co::Wait(slide);
+    }
+    Board().ClearGrid();
+    GameScene::Instance()->GameStateManager()->GridChanging(gridNumber, isPreview);
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose)); // makes the new board
+}
+
+Running GameActionHandler::GridChangedAction::End() { return Start(CoEnd()); }
+
+Task GameActionHandler::GridChangedAction::CoEnd() {
+    Board().CreateGridFrame(false, false);
+    if (std::exchange(Handler().m_isFirstGridChange, false)) {
+        co_yield Co::WaitOrContinue(Start(CoOpenLevel()));
+    } else {
+        Board().SetGridMaterial(nullptr);
+        const Tween slide = Board().SlideIn(!Handler().HasLevelStarted());
+        co_yield Co::Wait(slide);
+    }
+}
+
+Task GameActionHandler::GridChangedAction::CoOpenLevel() {
+    const auto manager = GameScene::Instance()->GameStateManager();
+    manager->LevelLoaded();
+    co_yield Co::Wait(0.5f);
+    co_yield Co::WaitOrContinue(GameScene::Instance()->TransitionIn());
+    const std::string& level = manager->LevelConfiguration().name;
+    if (manager->IsRunningInputs() || !FTUE::HasLevelTutorial(level, 0, 0)) co_return;
+    FTUE::Level(level, 0, 0);
+    while (FTUE::IsRunning()) co_yield nullptr;
+}
+
+// Other rows
+
+Running GameActionHandler::GridSlideAction::Play(bool callDispose) { return Start(CoSlide(callDispose)); }
+
+Task GameActionHandler::GridSlideAction::CoSlide(bool callDispose) {
+    Signals::Fire<Ingame::SlideGridStart>();
+    if (GameScene::Instance()->GameStateManager()->TurnsPlayed() == 0) co_yield Co::Wait(1.f); // to look at the start
+    co_yield Co::Wait(0.3f);
+    // The rows beyond those that show fade away, unless there are none.
+    const auto fade = [](bool top, bool bottom) {
+        const auto background = GameScene::Instance()->LevelBackgroundView();
+        background->SetTagContent("fadeTop", top ? 1.f : 0.f);
+        background->SetTagContent("fadeBottom", bottom ? 1.f : 0.f);
+    };
+    fade(true, true);
+    co_yield Co::WaitOrContinue(Start(Board().CoSlide(amount)));
+    fade(!isLevelTop, !isLevelBottom);
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    Signals::Fire<Ingame::SlideGridEnd>();
+}
+
+// Cleared
+
+Running GameActionHandler::GridClearedAction::Play(bool callDispose) {
+    Signals::Fire<Ingame::GridCleared>();
+    return Start(CoPraise(callDispose));
+}
+
+Task GameActionHandler::GridClearedAction::CoPraise(bool callDispose) {
+    ShowPraise(Praiser::PraiseType::GridCleared, 1);
+    AudioWrappers::Core::AudioWrapper::Post("SFX/UI/BoardClear");
+    co_yield Co::Wait(1.f);
+    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
 }
 
 // Swap

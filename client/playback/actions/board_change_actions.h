@@ -25,21 +25,45 @@ private:
     std::vector<TileReplacedAction*> m_replacements;
 };
 
+// A level with several boards goes on to another one. With the first of them it opens.
 class GameActionHandler::GridChangedAction : public GameAction<GridChangedAction> {
 public:
     int gridNumber = 0;
     bool isPreview = false;
     auto Fields() { return std::tie(gridNumber, isPreview); }
+
+protected:
+    Running Play(bool callDispose) override;
+    bool CallEnd() const override { return true; }
+    Running End() override;
+
+private:
+    Task CoChange(bool callDispose);
+    Task CoEnd();
+    Task CoOpenLevel();
 };
 
+// A tall board shows other rows.
 class GameActionHandler::GridSlideAction : public GameAction<GridSlideAction> {
 public:
-    int amount = 0; // rows
-    bool isLevelTop = false, isLevelBottom = false;
+    int amount = 0;                                 // rows, down the board
+    bool isLevelTop = false, isLevelBottom = false; // what shows then
     auto Fields() { return std::tie(amount, isLevelTop, isLevelBottom); }
+
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoSlide(bool callDispose);
 };
 
-class GameActionHandler::GridClearedAction : public GameAction<GridClearedAction> {};
+class GameActionHandler::GridClearedAction : public GameAction<GridClearedAction> {
+protected:
+    Running Play(bool callDispose) override;
+
+private:
+    Task CoPraise(bool callDispose);
+};
 
 class GameActionHandler::TileSwappedAction : public GameAction<TileSwappedAction> {
 public:
