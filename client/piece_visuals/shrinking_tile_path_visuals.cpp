@@ -24,18 +24,13 @@ void ShrinkingTilePathView::Init(int id, Point thisPoint, Point prevPoint, Point
     point(m_outLine, nextPoint);
 }
 
-Tween ShrinkingTilePathView::FadeOut(const Engine::Ref<Engine::Transform>& line, float duration) {
-    return Tween::alpha(line->get<Engine::SpriteRenderer>(), 0, duration / 2)
-        .ease(Engine::Ease::InOutSine)
-        .on(GameTimeManager::GameGridClock());
-}
-
 void ShrinkingTilePathView::DisappearOut(float duration) {
     m_outLine->object()->setActive(false);
-    FadeOut(m_inLine, duration).onEnd([piece = object()] { SceneObjectPool::Dispose(piece); });
+    Tween::alpha(m_inLine->get<Engine::SpriteRenderer>(), 0, duration / 2)
+        .ease(Engine::Ease::InOutSine)
+        .on(GameTimeManager::GameGridClock())
+        .onEnd([piece = object()] { SceneObjectPool::Dispose(piece); });
 }
-
-void ShrinkingTilePathView::DisappearIn(float duration) { FadeOut(m_outLine, duration); }
 
 void ShrinkingTilePathVisuals::ShrinkingStarted(float duration) {
     auto& pieces = PathViews();
@@ -43,8 +38,6 @@ void ShrinkingTilePathVisuals::ShrinkingStarted(float duration) {
     const auto last = Engine::as<ShrinkingTilePathView>(pieces.back());
     pieces.pop_back();
     if (last) last->DisappearOut(duration);
-    const auto next = pieces.empty() ? nullptr : Engine::as<ShrinkingTilePathView>(pieces.back());
-    if (next) next->DisappearIn(duration);
 }
 
 } // namespace Dunmere

@@ -10,11 +10,8 @@ class ShrinkingTilePathView : public TilePathView {
 public:
     void Init(int id, Point thisPoint, Point prevPoint, Point nextPoint, const TilePathViewConfig& config) override;
     void DisappearOut(float duration); // and back to its pool
-    void DisappearIn(float duration);  // only the line to the piece that has gone
 
 private:
-    Engine::Tween FadeOut(const Engine::Ref<Engine::Transform>& line, float duration);
-
     Engine::Ref<Engine::Transform> m_inLine, m_outLine; // towards the tile, and towards the end
 
     BOOST_DESCRIBE_CLASS(ShrinkingTilePathView, (TilePathView), (), (), (m_inLine, m_outLine))
