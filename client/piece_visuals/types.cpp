@@ -7,6 +7,7 @@
 #include "client/piece_visuals/conveyor_view.h"
 #include "client/piece_visuals/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/destroy_timer.h"
+#include "client/piece_visuals/detector_layer_visuals.h"
 #include "client/piece_visuals/effect_direction_visuals.h"
 #include "client/piece_visuals/elevator_visuals.h"
 #include "client/piece_visuals/frame_sprite_visuals.h"
@@ -31,6 +32,7 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::CrossBoosterView>(),
     type<Dunmere::DestroyOnParticleSystemEnd>(),
     type<Dunmere::DestroyTimer>(),
+    type<Dunmere::DetectorLayerVisuals>(),
     type<Dunmere::DunmereSkeletonAnimation>(),
     type<Dunmere::EffectDirectionVisuals>(),
     type<Dunmere::ElevatorVisuals>(),
