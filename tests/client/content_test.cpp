@@ -1,7 +1,9 @@
+#include "base/json.h"
 #include "client/types.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
 #include "engine/content/project.h"
+#include "engine/drawing/particle_system.h"
 #include "support/test_app.h"
 
 #include <filesystem>
@@ -33,5 +35,37 @@ TEST(Content, IsComplete) {
             EXPECT_TRUE(Assets::get<Object>(name)) << path;
         }
         app.step();
+    }
+}
+
+// The board waits for its effects.
+TEST(Content, EffectsEnd) {
+    TestApp app({.types = clientTypes});
+    for (const auto& file : std::filesystem::directory_iterator("content/effects")) {
+        const std::string name = file.path().filename();
+        const auto effect = instantiate(Assets::get<SceneObject>("/effects/" + name.substr(0, name.find('.'))));
+        const auto particles = effect->get<ParticleSystem>();
+        ASSERT_TRUE(particles) << name;
+        particles->play();
+        app.step();
+        EXPECT_TRUE(particles->isAlive()) << name;
+        app.run(3);
+        EXPECT_FALSE(particles && particles->isAlive()) << name;
+        if (effect) destroy(effect); // some do so themselves
+    }
+}
+
+// Springs, slides and scores divide by what stands here.
+TEST(Content, MeasuresOfTheBoardAreAboveZero) {
+    const auto expectAboveZero = [](Base::JsonView value) { EXPECT_GT(value.real64(), 0) << value.path(); };
+    const Base::JsonDocument board(*Files::read("content/templates/level/Board.template.json"));
+    for (const Base::JsonView component : board.root()["components"]) {
+        for (const Base::JsonView field : component) {
+            if (field.isNumber()) expectAboveZero(field);
+            if (!field.isObject()) continue;
+            for (const Base::JsonView measure : field) {
+                if (measure.isNumber()) expectAboveZero(measure);
+            }
+        }
     }
 }
