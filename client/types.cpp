@@ -7,9 +7,10 @@
 #include "client/level_ui/types.h"
 #include "client/online/types.h"
 #include "client/piece_visuals/types.h"
+#include "client/story/types.h"
 #include "client/world/types.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes, &dataTypes,   &frameworkTypes,    &levelTypes,
-    &levelUiTypes,   &onlineTypes, &pieceVisualsTypes, &worldTypes,
+    &boardViewTypes, &dataTypes,         &frameworkTypes, &levelTypes, &levelUiTypes,
+    &onlineTypes,    &pieceVisualsTypes, &storyTypes,     &worldTypes,
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <set>
 #include <string>
 
 namespace Dunmere {
@@ -10,6 +11,8 @@ struct LocalData {
     std::int32_t endOfLevelContentProgress = 0; // levels won since the content ended last
     bool isEndOfContentStartShown = false;
     std::string lastVisitedLocation;
+    std::set<std::string> questListQuests; // ids of those that the list shows
+    std::set<std::string> oldQuests;       // ids of those that the player has been offered
 };
 
 } // namespace Dunmere

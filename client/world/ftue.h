@@ -27,6 +27,9 @@ public:
     static bool CanShowForcedMove(const std::string& /*levelName*/) { return false; }
     static void ForcedMovesShown(const std::string& /*levelName*/) {}
 
+    static bool HasQuestIntro(int /*questId*/) { return false; }
+    static bool HasQuestOutro(int /*questId*/) { return false; }
+
     static void ResetHighlightSystem() {}
     static void RegisterHiglightedMatchables(const Core::GameShared::GenericList<int>& /*tileIds*/,
                                              bool /*addCardForcedMoveHighlight*/) {}

@@ -1,40 +1,61 @@
 #pragma once
 
-#include "client/framework/behaviour.h"
+#include "client/framework/coroutine.h"
+#include "client/world/map_view.h"
 
+#include <functional>
+#include <memory>
 #include <string>
 
 namespace Dunmere {
 
+namespace Data {
+class LocationData;
+}
 class IGameFlow;
 
+// Tasks may be none: then there is nothing to wait for.
 class ILocationController {
 public:
-    virtual ~ILocationController() = default;
-    virtual void FocusLocation(const std::string& id) = 0;
-    virtual void HideLocationBackground() = 0;
-    virtual const std::string& LocationId() const = 0;
+    using Callback = std::function<void()>;
+    using Running = std::shared_ptr<Kesmar::Coroutine>;
 
-    bool zoomIn = false; // the map opens zoomed out and then comes closer
+    virtual ~ILocationController() = default;
+    virtual std::string LocationId() const = 0;
+    virtual Engine::Ref<Dunmere::MapView> MapView() const = 0; // or none
+    virtual void FocusLocation(const std::string& id) = 0;
+    virtual Running MoveToLocation(const std::string& id, bool keepHudInvisible, Callback callback, bool forceSlow) = 0;
+    virtual void SetLocationBackground(Engine::Ref<Data::LocationData> location, bool leaveCurrent) = 0;
+    virtual void HideLocationBackground() = 0;
+    virtual Running CrossFadeLocationBackground(const std::string& id) = 0;
+    virtual void WaitLocationBackgroundTextureCaching(const std::string& id, Callback callback) = 0;
+
+    bool ZoomInLocation = false; // the map opens zoomed out and then comes closer
 };
 
 } // namespace Dunmere
 
 namespace Highfold {
 
-// Where in the world the player is. No location has a look yet.
+// Where in the world the player is. No location has a look yet, so going there takes no time.
 class LocationController : public Kesmar::Behaviour, public Dunmere::ILocationController {
 public:
     void Init(Dunmere::IGameFlow& gameFlow) { m_gameFlow = &gameFlow; }
-    void FocusLocation(const std::string& id) override { m_locationId = id; }
+    std::string LocationId() const override { return m_currentLocationId; }
+    Engine::Ref<Dunmere::MapView> MapView() const override { return m_mapView; }
+    void FocusLocation(const std::string& id) override { m_currentLocationId = id; }
+    Running MoveToLocation(const std::string& id, bool keepHudInvisible, Callback callback, bool forceSlow) override;
+    void SetLocationBackground(Engine::Ref<Dunmere::Data::LocationData>, bool) override {}
     void HideLocationBackground() override {}
-    const std::string& LocationId() const override { return m_locationId; }
+    Running CrossFadeLocationBackground(const std::string&) override { return nullptr; }
+    void WaitLocationBackgroundTextureCaching(const std::string&, Callback callback) override { callback(); }
 
 private:
+    Engine::Ref<Dunmere::MapView> m_mapView;
     Dunmere::IGameFlow* m_gameFlow = nullptr; // on the same object or above
-    std::string m_locationId;
+    std::string m_currentLocationId;
 
-    BOOST_DESCRIBE_CLASS(LocationController, (Kesmar::Behaviour), (), (), ())
+    BOOST_DESCRIBE_CLASS(LocationController, (Kesmar::Behaviour), (), (), (m_mapView))
 };
 
 } // namespace Highfold

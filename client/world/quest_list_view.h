@@ -1,12 +1,26 @@
 #pragma once
 
-#include "client/framework/behaviour.h"
+#include "client/framework/coroutine.h"
+#include "client/framework/ui_view.h"
+
+#include <memory>
+
+namespace Core::GameShared {
+struct Quest;
+}
 
 namespace Dunmere {
 
 class IQuestListView {
 public:
+    using Quest = Core::GameShared::Quest;
+    using Running = std::shared_ptr<Kesmar::Coroutine>; // a task, or none
+
     virtual ~IQuestListView() = default;
+    virtual void InitQuest(const Quest& quest, bool isInit) = 0;
+    virtual Running AddNewQuest(const Quest& quest, bool restoreHUD) = 0;
+    virtual void StartIndicateQuests() = 0;
+    virtual void HideQuestTargets(bool instant) = 0;
 };
 
 } // namespace Dunmere
@@ -14,8 +28,15 @@ public:
 namespace Highfold {
 
 // The quests on the map. None are shown yet.
-class QuestListView : public Kesmar::Behaviour, public Dunmere::IQuestListView {
-    BOOST_DESCRIBE_CLASS(QuestListView, (Kesmar::Behaviour), (), (), ())
+class QuestListView : public Kesmar::UI::UIView, public Dunmere::IQuestListView {
+public:
+    void InitQuest(const Quest&, bool) override {}
+    Running AddNewQuest(const Quest&, bool) override { return nullptr; }
+    void StartIndicateQuests() override {}
+    void HideQuestTargets(bool) override {}
+
+private:
+    BOOST_DESCRIBE_CLASS(QuestListView, (Kesmar::UI::UIView), (), (), ())
 };
 
 } // namespace Highfold

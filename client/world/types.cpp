@@ -5,6 +5,7 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 #include "client/world/hud_controller.h"
 #include "client/world/location_controller.h"
+#include "client/world/map_view.h"
 #include "client/world/play_button.h"
 #include "client/world/quest_list_view.h"
 #include "client/world/tutorial_finger.h"
@@ -20,6 +21,7 @@ const Engine::Types worldTypes = {
     type<PlayButton>(),
     type<RadadedorGameLauncher>(),
     type<Dunmere::HUDController>(),
+    type<Dunmere::MapView>(),
     type<Dunmere::TutorialFinger>(),
     type<Dunmere::WorldScene>(),
     type<Highfold::ActionHotspotHUD>(),

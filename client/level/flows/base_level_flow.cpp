@@ -1,8 +1,10 @@
 #include "client/level/flows/base_level_flow.h"
 
 #include "base/clock.h"
+#include "client/data/content_database.h"
 #include "client/data/file_cache.h"
 #include "client/framework/build_info.h"
+#include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_events.h"
 #include "client/framework/popup.h"
 #include "client/level/data/game_data.h"
@@ -10,8 +12,12 @@
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/inventory_system.h"
 #include "client/online/scene_manager.h"
+#include "client/online/splash_scene.h"
 #include "client/services/event_flow.h"
 #include "client/services/local_notification_manager.h"
+#include "client/story/cutscene_handler.h"
+#include "client/world/location_controller.h"
+#include "client/world/world_scene.h"
 #include "core/board/static_configuration.h"
 #include "core/meta/consumable_state.h"
 #include "core/meta/meta_game_inventory.h"
@@ -44,6 +50,31 @@ BaseLevelFlow::Running BaseLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
 
 BaseLevelFlow::Running BaseLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
     return m_eventFlow ? m_eventFlow->ResumeFlow(gameFlow.Host()) : nullptr;
+}
+
+Kesmar::Task BaseLevelFlow::CoInitSceneStartQuestPopup(IGameFlow* gameFlow, LevelEndReason reason, bool lostLife) {
+    gameFlow->LocationController()->SetLocationBackground(ContentDatabase::FindLocation(LocationId()), false);
+    gameFlow->ShowLevelStartPopup(shared_from_this(), reason, lostLife, true);
+    while (!CutsceneHandler::Instance()->IsBlurringReady()) co_yield nullptr;
+}
+
+static Kesmar::Task CoRun(std::shared_ptr<const BaseLevelFlow>, Kesmar::Task task) {
+    while (task.MoveNext()) {
+        if (Kesmar::Yield* wait = task.Current()) {
+            co_yield *wait;
+        } else {
+            co_yield nullptr;
+        }
+    }
+}
+
+BaseLevelFlow::Running BaseLevelFlow::Run(IGameFlow& gameFlow, Kesmar::Task task) {
+    return Kesmar::RunCoroutine(gameFlow.Host(), CoRun(shared_from_this(), std::move(task)));
+}
+
+bool BaseLevelFlow::ShouldZoomIn(LevelEndReason reason) {
+    return reason == LevelEndReason::None &&
+           (SceneManager::CameFrom<SplashScene>() || SceneManager::CameFrom<WorldScene>());
 }
 
 // Into the level
@@ -171,6 +202,13 @@ bool BaseLevelFlow::IsCheatBooster(const std::string& id) const {
 
 bool BaseLevelFlow::IsFreePreGameBooster(const PreGameBooster& booster) const {
     return booster.source == PreGameBooster::Source::Reward || IsCheatBooster(booster.id);
+}
+
+bool BaseLevelFlow::IsFreeOnLevel(const PreGameBooster& booster, int levelNumber) const {
+    if (BaseLevelFlow::IsFreePreGameBooster(booster)) return true;
+    const auto& configuration = *m_player->MasterConfig();
+    const PreGameBoosterConfig* config = configuration.staticConfig.FindPreGameBooster(booster.id);
+    return config && configuration.clientConfig.GetFeatureUnlockLevel(config->FeatureId()) == levelNumber;
 }
 
 bool BaseLevelFlow::IsUnlimitedPreGameBooster(const std::string& type) const {

@@ -89,9 +89,15 @@ protected:
     std::shared_ptr<GameScene::Data> MakeSceneData(const Session& session,
                                                    std::optional<Core::GameShared::Location> location);
     virtual Running OnInitWorldScene(IGameFlow&, const WorldSceneData&, bool /*isPrimaryFlow*/) { return nullptr; }
+    // Offers the level again, at its location.
+    virtual Kesmar::Task CoInitSceneStartQuestPopup(IGameFlow* gameFlow, LevelEndReason reason, bool lostLife);
     virtual Rewards CalculateActualLevelCompleteRewards(const Gamelogic* gamelogic);
 
+    // Runs a task of this flow in the world. The flow lives as long as the task.
+    Running Run(IGameFlow& gameFlow, Kesmar::Task task);
+    static bool ShouldZoomIn(LevelEndReason reason); // the player has just come, and not out of a level
     bool IsCheatBooster(const std::string& id) const;
+    bool IsFreeOnLevel(const PreGameBooster& booster, int levelNumber) const; // also if the level unlocks it
 
     Engine::Ref<Player> m_player;
 

@@ -36,9 +36,9 @@ public:
     Engine::Event<> OnFlowsUpdated; // the list was made anew
 
     virtual Engine::Ref<Engine::SceneObject> Host() const = 0; // all tasks of the flows belong to it
-    virtual ILocationController* LocationController() = 0;
-    virtual IQuestListView* QuestListView() const = 0;
-    virtual IHUDController* HudController() const = 0;
+    virtual Engine::Ref<ILocationController> LocationController() = 0;
+    virtual Engine::Ref<IQuestListView> QuestListView() const = 0;
+    virtual Engine::Ref<IHUDController> HudController() const = 0;
     virtual bool IsEntryFlow() const = 0; // the world is still opening
     virtual void SetInputEnabled(bool enabled, const std::string& lockId) = 0;
     virtual Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const = 0;

@@ -28,18 +28,14 @@ static bool Contains(const RadadedorGameFlow::Flows& flows, const ILevelFlow& se
     return std::any_of(flows.begin(), flows.end(), [&](const auto& flow) { return flow->Equals(searched); });
 }
 
-Dunmere::ILocationController* RadadedorGameFlow::LocationController() {
+Engine::Ref<Dunmere::ILocationController> RadadedorGameFlow::LocationController() {
     if (!m_locationController) m_locationController = object()->getInParents<Highfold::LocationController>();
-    return m_locationController ? m_locationController.get() : nullptr;
+    return m_locationController;
 }
 
-Dunmere::IQuestListView* RadadedorGameFlow::QuestListView() const {
-    return m_objectLinks.questList ? m_objectLinks.questList.get() : nullptr;
-}
+Engine::Ref<Dunmere::IQuestListView> RadadedorGameFlow::QuestListView() const { return m_objectLinks.questList; }
 
-Dunmere::IHUDController* RadadedorGameFlow::HudController() const {
-    return m_objectLinks.hudController ? m_objectLinks.hudController.get() : nullptr;
-}
+Engine::Ref<Dunmere::IHUDController> RadadedorGameFlow::HudController() const { return m_objectLinks.hudController; }
 
 bool RadadedorGameFlow::IsEntryFlow() const { return WorldScene::Instance()->IsEntryFlow(); }
 

@@ -27,9 +27,9 @@ public:
     };
 
     Engine::Ref<Engine::SceneObject> Host() const override { return object(); }
-    Dunmere::ILocationController* LocationController() override;
-    Dunmere::IQuestListView* QuestListView() const override;
-    Dunmere::IHUDController* HudController() const override;
+    Engine::Ref<Dunmere::ILocationController> LocationController() override;
+    Engine::Ref<Dunmere::IQuestListView> QuestListView() const override;
+    Engine::Ref<Dunmere::IHUDController> HudController() const override;
     bool IsEntryFlow() const override;
     void SetInputEnabled(bool enabled, const std::string& lockId) override; // the last call wins
     Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const override { return m_endOfContentGroup; }

@@ -61,13 +61,6 @@ Engine::Ref<Kesmar::UI::Popup> SequentialLevelFlow::EntryPointClicked(Dunmere::I
     return gameFlow.ShowLevelStartPopup(shared_from_this(), Dunmere::LevelEndReason::None, false, true);
 }
 
-bool SequentialLevelFlow::IsFreePreGameBooster(const PreGameBooster& booster) const {
-    if (BaseLevelFlow::IsFreePreGameBooster(booster)) return true;
-    const auto& configuration = *m_player->MasterConfig();
-    const PreGameBoosterConfig* config = configuration.staticConfig.FindPreGameBooster(booster.id);
-    return config && configuration.clientConfig.GetFeatureUnlockLevel(config->FeatureId()) == m_levelNumber;
-}
-
 void RadadedorLevelFlow::GetFlows(std::vector<std::shared_ptr<ILevelFlow>>& list) {
     list.push_back(std::make_shared<RadadedorLevelFlow>(Player::Instance()));
 }

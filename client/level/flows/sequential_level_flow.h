@@ -49,7 +49,9 @@ public:
     bool IsActive() const override { return false; }
     bool ShouldStart() const override { return false; }
     Engine::Ref<Kesmar::UI::Popup> EntryPointClicked(Dunmere::IGameFlow& gameFlow) override;
-    bool IsFreePreGameBooster(const PreGameBooster& booster) const override; // also on the level that unlocks it
+    bool IsFreePreGameBooster(const PreGameBooster& booster) const override {
+        return IsFreeOnLevel(booster, m_levelNumber);
+    }
 
 private:
     int m_levelNumber;

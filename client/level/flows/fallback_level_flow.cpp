@@ -1,0 +1,64 @@
+#include "client/level/flows/fallback_level_flow.h"
+
+#include "client/data/content_database.h"
+#include "client/framework/co.h"
+#include "client/level/data/game_data.h"
+#include "client/level/flows/game_flow.h"
+#include "client/services/event_flow.h"
+#include "client/world/hud_controller.h"
+#include "client/world/location_controller.h"
+#include "client/world/world_scene.h"
+#include "core/meta/synced_save_data.h"
+#include "engine/interface/canvas.h"
+
+namespace Dunmere {
+
+using Kesmar::Co;
+
+FallbackLevelFlow::Running FallbackLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data,
+                                                               bool isPrimaryFlow) {
+    if (!isPrimaryFlow) return nullptr;
+    SceneInitLocation(gameFlow, data.levelEndReason);
+    gameFlow.EndOfContentGroup()->object()->setActive(true);
+    return nullptr;
+}
+
+// Where the player was last, else where the first quest is.
+static std::string FindLastLocation() {
+    const auto player = Player::Instance();
+    if (!player->LocalData.lastVisitedLocation.empty()) return player->LocalData.lastVisitedLocation;
+    const auto state = player->GetMetaGame()->FirstActiveQuest();
+    const auto progression = Data::GameData::Get()->GetProgressionConfig();
+    const auto* quest = state ? progression->TryFindQuest(state->id) : nullptr;
+    return quest ? quest->locationId : "";
+}
+
+void FallbackLevelFlow::SceneInitLocation(IGameFlow& gameFlow, LevelEndReason levelEndReason) {
+    const std::string id = FindLastLocation();
+    if (id.empty()) return;
+    const auto locations = gameFlow.LocationController();
+    locations->FocusLocation(id);
+    locations->SetLocationBackground(ContentDatabase::FindLocation(id), false);
+    locations->ZoomInLocation = ShouldZoomIn(levelEndReason);
+    if (!locations->ZoomInLocation) return;
+    gameFlow.HudController()->SetHUDVisible(false);
+    locations->HideLocationBackground();
+    locations->MapView()->SetZoomedOut();
+}
+
+FallbackLevelFlow::Running FallbackLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
+    return Run(gameFlow, CoTryStartFlow(&gameFlow));
+}
+
+Kesmar::Task FallbackLevelFlow::CoTryStartFlow(IGameFlow* gameFlow) {
+    const Running event = BaseLevelFlow::TryStartFlow(*gameFlow);
+    co_yield Co::WaitOrContinue(event);
+    co_yield Co::Wait(0.5f);
+}
+
+FallbackLevelFlow::Running FallbackLevelFlow::HideFlow(IGameFlow& gameFlow) {
+    gameFlow.EndOfContentGroup()->object()->setActive(false);
+    return BaseLevelFlow::HideFlow(gameFlow);
+}
+
+} // namespace Dunmere

@@ -1,0 +1,25 @@
+#include "client/story/cutscene_handler.h"
+
+#include "client/framework/blur_raw_image.h"
+#include "client/world/ftue.h"
+#include "core/meta/story_content.h"
+
+namespace Dunmere {
+
+void CutsceneHandler::OnAwake() {
+    *s_instance = this;
+    UIView::OnAwake();
+}
+
+bool CutsceneHandler::IsBlurringReady() const {
+    return !m_objectLinks.textureBlurring || m_objectLinks.textureBlurring->IsReady();
+}
+
+CutsceneHandler::Running CutsceneHandler::PlayQuestCutscene(CutsceneType type, const Quest& quest, bool, bool,
+                                                            bool& hasFTUE, Engine::Ref<Engine::Object>) {
+    hasFTUE = (type == CutsceneType::QuestIntro && FTUE::HasQuestIntro(quest.id)) ||
+              (type == CutsceneType::QuestOutro && FTUE::HasQuestOutro(quest.id));
+    return nullptr;
+}
+
+} // namespace Dunmere

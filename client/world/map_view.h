@@ -1,0 +1,19 @@
+#pragma once
+
+#include "client/framework/pan_and_zoom.h"
+#include "client/framework/ui_view.h"
+
+namespace Dunmere {
+
+// The map of the world. No locations are on it yet.
+class MapView : public Kesmar::UI::UIView {
+public:
+    void SetZoomedOut() { m_panAndZoom->SetZoom(1); }
+
+private:
+    Engine::Ref<Kesmar::Camera::PanAndZoom> m_panAndZoom;
+
+    BOOST_DESCRIBE_CLASS(MapView, (Kesmar::UI::UIView), (), (), (m_panAndZoom))
+};
+
+} // namespace Dunmere

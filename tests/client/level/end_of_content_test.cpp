@@ -1,0 +1,81 @@
+#include "client/data/file_cache.h"
+#include "client/data/player.h"
+#include "client/level/data/difficulty_content.h"
+#include "client/level/flows/end_of_content_level_handler.h"
+#include "client/level/level_app.h"
+#include "core/meta/meta_game_cheats.h"
+#include "engine/content/assets.h"
+
+#include <gtest/gtest.h>
+#include <set>
+
+using namespace Dunmere;
+using Core::GameShared::GenericList;
+using Core::GameShared::LevelDifficultyLabel;
+using Handler = EndOfContentLevelHandler;
+
+namespace {
+
+// Six difficulties of five levels: 10 to 14 are of difficulty 1, and so on.
+Handler::LevelDifficultyPool pool(int difficulties = 6) {
+    Handler::LevelDifficultyPool pool;
+    for (int difficulty = 0; difficulty < difficulties; ++difficulty) {
+        GenericList<std::int32_t> levels;
+        for (int i = 0; i < 5; ++i) levels.Add(10 * difficulty + i);
+        pool.levels.Add(levels);
+    }
+    return pool;
+}
+
+} // namespace
+
+TEST(EndOfContent, TheCycleGoesThroughAllLevelsOfADifficultyBeforeOneRepeats) {
+    const std::vector<int> pattern = Handler::Data().levelDifficultyPattern;
+    for (const int difficulties : {6, 4}) {
+        std::vector<int> levels, difficultyOf;
+        Handler::PrepareLevelCache(pool(difficulties), pattern, 7, 100, levels, difficultyOf);
+        ASSERT_EQ(levels.size(), 100u);
+        std::map<int, std::set<int>> seen;
+        for (std::size_t i = 0; i < levels.size(); ++i) {
+            EXPECT_EQ(difficultyOf[i], std::min(pattern[i % pattern.size()], difficulties - 1));
+            EXPECT_EQ(levels[i] / 10, difficultyOf[i]);
+            std::set<int>& round = seen[difficultyOf[i]];
+            EXPECT_TRUE(round.insert(levels[i]).second) << "level " << levels[i] << " comes again too soon";
+            if (round.size() == 5) round.clear();
+        }
+    }
+}
+
+TEST(EndOfContent, FirstComeTheLevelsThatTeach) {
+    LevelApp app;
+    const auto player = Player::Instance();
+    Handler handler(0);
+    Handler::LevelPool levels;
+    levels.ftueLevels = {1, 2, 3};
+    levels.pool = pool();
+    const auto next = [&](int seam, int cycle, int count) {
+        player->GetMetaGame()->Cheats().SetSeamProgress(seam);
+        player->LocalData.endOfLevelContentProgress = cycle;
+        return handler.GetNextLevelIds(levels, count);
+    };
+    const std::vector<int> cycle = next(3, 0, 100);
+    EXPECT_EQ(next(0, 0, 2), (std::vector<int>{1, 2}));
+    EXPECT_EQ(next(1, 4, 4), (std::vector<int>{2, 3, cycle[4], cycle[5]}));
+    EXPECT_EQ(next(9, 99, 2), (std::vector<int>{cycle[99], cycle[0]}));
+    EXPECT_EQ(handler.GetNextLevelId(levels), cycle[99]);
+    EXPECT_EQ(handler.GetNextLevelId({}), -1);
+    EXPECT_EQ(Handler(0).GetNextLevelId(Handler::LevelPool()), -1);
+}
+
+TEST(Difficulty, ShowsInTheInterfaceOfTheNextLevel) {
+    LevelApp app;
+    const auto content = Engine::Assets::get<DifficultyContent>("/templates/level/Difficulty");
+    std::set<int> seen;
+    for (int level = 1; level <= 20; ++level) {
+        Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(level - 1);
+        const int difficulty = int(FileCache::GetLevelDifficultyLabel(Core::GameShared::LevelId::Make(1, level - 1)));
+        EXPECT_EQ(content->GetContentLevelStart().difficulty, difficulty) << level;
+        seen.insert(difficulty);
+    }
+    EXPECT_EQ(seen, (std::set{0, 1, 2})) << "the first levels should be of every kind";
+}
