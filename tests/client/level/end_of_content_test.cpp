@@ -71,11 +71,12 @@ TEST(Difficulty, ShowsInTheInterfaceOfTheNextLevel) {
     LevelApp app;
     const auto content = Engine::Assets::get<DifficultyContent>("/templates/level/Difficulty");
     std::set<int> seen;
-    for (int level = 1; level <= 20; ++level) {
+    const int levels = Player::Instance()->MasterConfig()->clientConfig.endOfContentLevelLimit;
+    for (int level = 1; level <= levels; ++level) {
         Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(level - 1);
         const int difficulty = int(FileCache::GetLevelDifficultyLabel(Core::GameShared::LevelId::Make(1, level - 1)));
         EXPECT_EQ(content->GetContentLevelStart().difficulty, difficulty) << level;
         seen.insert(difficulty);
     }
-    EXPECT_EQ(seen, (std::set{0, 1, 2})) << "the first levels should be of every kind";
+    EXPECT_EQ(seen, (std::set{0, 1, 2}));
 }
