@@ -172,16 +172,21 @@ Task ExpansionAreaView::CoReveal(std::shared_ptr<Kesmar::Coroutine> mainView) {
     PlayRevealFx(sweep, duration, material->number("_Degrees"));
     if (mainView) {
         co_yield Co::WaitOrContinue(mainView);
-        co_return;
+    } else {
+        const Tween move = MoveFront(material, sweep, duration);
+        co_yield Co::Wait(move);
     }
-    const auto moveFront = [material, sweep](float t) {
+    transform()->setLocalScale({}); // with its own material it would show again until it is removed
+}
+
+Tween ExpansionAreaView::MoveFront(Engine::Ref<Engine::Material> material, Sweep sweep, float duration) {
+    const auto moveTo = [material, sweep](float t) {
         const Vector2 front = Engine::mix(sweep.from, sweep.to, t);
         material->set("_GradWorldPosX", front.x);
         material->set("_GradWorldPosY", front.y);
     };
-    moveFront(0); // it still stands where another area was revealed
-    const Tween move = Tween::value(object(), 0, 1, duration).on(GameTimeManager::GameGridClock()).onUpdate(moveFront);
-    co_yield Co::Wait(move);
+    moveTo(0); // it still stands where another area was revealed
+    return Tween::value(object(), 0, 1, duration).on(GameTimeManager::GameGridClock()).onUpdate(moveTo);
 }
 
 } // namespace Dunmere

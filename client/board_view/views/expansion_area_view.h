@@ -5,6 +5,7 @@
 #include "core/board/generic_list.h"
 #include "core/rules/objective.h"
 #include "engine/drawing/sprite_renderer.h"
+#include "engine/motion/tween.h"
 
 #include <memory>
 #include <vector>
@@ -58,6 +59,7 @@ private:
     Sweep RevealExtents() const;
     void PlayRevealFx(const Sweep& sweep, float duration, float degrees);
     Kesmar::Task CoReveal(std::shared_ptr<Kesmar::Coroutine> mainView);
+    Engine::Tween MoveFront(Engine::Ref<Engine::Material> material, Sweep sweep, float duration);
 
     // Set by the template
     Engine::Ref<Engine::UiRect> m_objectiveItemContainer;
