@@ -2,6 +2,7 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_app.h"
+#include "client/piece_visuals/consumer_visuals.h"
 #include "client/playback/game_action_handler.h"
 
 #include <gtest/gtest.h>
@@ -16,8 +17,9 @@ namespace {
 // A level at rest, on which the board is told of things that the rules have not done.
 class Mechanics : public testing::Test {
 protected:
-    void SetUp() override {
-        app.open("saga/01", 1);
+    void SetUp() override { open("saga/01"); }
+    void open(const std::string& level) {
+        app.open(level, 1);
         app.untilTurn();
         board = GameScene::Instance()->GridView();
         handler = GameScene::Instance()->GameActionHandler();
@@ -115,4 +117,46 @@ TEST_F(Mechanics, TheEndOfAPathIsPulledIn) {
     EXPECT_EQ(end->Position(), Point(3, 2));
     EXPECT_EQ(distance(end, {3, 2}), 0);
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Missing shrinking tile view"));
+}
+
+TEST_F(Mechanics, ElevatorsRisePastWhatIsAboveThem) {
+    open("mechanics/elevator");
+    const auto elevator = tileAt(1, 1), passed = tileAt(1, 2);
+    const auto drawnAt = [this](const Ref<TileView>& view) {
+        return board->GridParent()->toWorld().inverse().point(view->VisualsRoot()->position()).y / board->CellSize();
+    };
+    handler->GroupActions();
+    handler->TilesSwapped(passed->id, {1, 1}, elevator->id, {1, 2}, false);
+    handler->EndAction();
+    handler->Elevate(elevator->id, {1, 1}, {1, 2}, 0);
+    handler->EndAction();
+    handler->ElevationSequence();
+    handler->EndAction();
+    handler->EndAction();
+    handler->RunActions();
+    app.run(0.1f);
+    EXPECT_TRUE(board->ElevationTweensRunning());
+    EXPECT_NEAR(drawnAt(elevator), 1, 0.1f); // both still where they were
+    EXPECT_NEAR(drawnAt(passed), 2, 0.1f);
+    playUntilRest();
+    EXPECT_FALSE(board->ElevationTweensRunning());
+    EXPECT_NEAR(drawnAt(elevator), 2, 1e-4f);
+    EXPECT_NEAR(drawnAt(passed), 1, 1e-4f);
+}
+
+TEST_F(Mechanics, ConsumersWantTheNextThingsWhenTheyHaveTheFirst) {
+    open("mechanics/consumer");
+    const auto consumer = tileAt(0, 0); // of twenty
+    const auto text = consumer->getInChildren<Engine::SdfText>();
+    EXPECT_EQ(text->text(), "20");
+    handler->ConsumerTargetChanged(consumer->id, ObjectiveType::Red, 3);
+    handler->EndAction();
+    handler->RunActions();
+    app.run(0.1f);
+    for (const auto& [value, left] : {std::pair(19, "1"), {2, ""}}) { // one counts double
+        RunGameGridCoroutine(consumer->object(), consumer->CoConsumedObject(value));
+        EXPECT_EQ(text->text(), left);
+    }
+    playUntilRest();
+    EXPECT_EQ(text->text(), "3");
 }
