@@ -4,6 +4,10 @@
 
 namespace Dunmere {
 
-void LevelNumberBadge::UpdateValue() { SetText(std::to_string(Player::Instance()->CurrentLevelNumber())); }
+int LevelNumberBadge::CurrentNumber() {
+    const auto player = Player::Instance();
+    const bool isEndGame = player->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
+    return isEndGame ? player->LocalData.endOfLevelContentProgress + 1 : player->CurrentLevelNumber();
+}
 
 } // namespace Dunmere

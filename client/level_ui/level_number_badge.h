@@ -5,10 +5,12 @@
 
 namespace Dunmere {
 
-// The number of the level.
+// The number of the level. After the end of the content the levels count from 1 again.
 class LevelNumberBadge : public Kesmar::Behaviour {
 public:
-    void UpdateValue();
+    static int CurrentNumber();
+
+    void UpdateValue() { SetText(std::to_string(CurrentNumber())); }
     void SetText(const std::string& text) { m_label->setText(text); }
 
 private:

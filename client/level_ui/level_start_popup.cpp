@@ -4,6 +4,7 @@
 #include "client/level/flows/sequential_level_flow.h"
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/inventory_system.h"
+#include "client/level_ui/level_number_badge.h"
 
 namespace Dunmere {
 
@@ -37,7 +38,7 @@ void LevelStartPopup::Init() {
     SetTagContent("titleColor", look.arrowColor);
     const bool isRetry = m_reason == LevelEndReason::Failed || m_reason == LevelEndReason::Exited;
     SetTagContent("message", isRetry ? "LEVEL/retry" : "LEVEL/next");
-    if (m_levelFlow) SetTagContent("number", m_levelFlow->SagaLevelNumber());
+    SetTagContent("number", LevelNumberBadge::CurrentNumber());
 }
 
 void LevelStartPopup::PlayButtonPressed() {

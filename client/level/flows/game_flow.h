@@ -19,6 +19,7 @@ class ICutsceneFlow;
 
 namespace Dunmere {
 
+class BaseCaseCollectionView;
 class IHUDController;
 class ILocationController;
 class IQuestListView;
@@ -53,7 +54,7 @@ public:
     virtual void AddPendingQuestReward(const Quest& quest) = 0;
     virtual void LockPendingRewards() = 0;
     virtual Running GivePendingRewards(bool showOnTopOfPopups) = 0;
-    virtual Running CompletedCollection(int collectionId) = 0;
+    virtual Running CompletedCollection(int collectionId, Engine::Ref<BaseCaseCollectionView> view) = 0;
 
     virtual const Flows& CurrentLevelFlows() const = 0;
     template<class T> std::shared_ptr<T> GetLevelFlow(const std::function<bool(const T&)>& filter = {}) const {

@@ -215,7 +215,9 @@ RadadedorGameFlow::Popup RadadedorGameFlow::ShowQuestPopup(const Quest& quest) {
 RadadedorGameFlow::Running RadadedorGameFlow::WaitQuestFlow(int, const std::function<void()>&) { NotImplemented(); }
 void RadadedorGameFlow::AddPendingReward(const Core::GameShared::ItemBundle&) { NotImplemented(); }
 void RadadedorGameFlow::AddPendingQuestReward(const Quest&) { NotImplemented(); }
-RadadedorGameFlow::Running RadadedorGameFlow::CompletedCollection(int) { NotImplemented(); }
+RadadedorGameFlow::Running RadadedorGameFlow::CompletedCollection(int, Engine::Ref<Dunmere::BaseCaseCollectionView>) {
+    NotImplemented();
+}
 void RadadedorGameFlow::Restart(const std::string&) { NotImplemented(); }
 RadadedorGameFlow::Popup RadadedorGameFlow::ShowCollectionPopup(const Kesmar::ContentTable&) { NotImplemented(); }
 

@@ -45,7 +45,7 @@ public:
     void AddPendingQuestReward(const Quest& quest) override;
     void LockPendingRewards() override {}
     Running GivePendingRewards(bool) override { return nullptr; }
-    Running CompletedCollection(int collectionId) override;
+    Running CompletedCollection(int collectionId, Engine::Ref<Dunmere::BaseCaseCollectionView> view) override;
     void Restart(const std::string& locationId) override;
     Popup ShowQuestPopup(const Quest& quest) override;
     Popup ShowCollectionPopup(const Kesmar::ContentTable& content) override;
