@@ -18,6 +18,7 @@
 #include "client/world/world_scene.h"
 #include "core/meta/consumable_state.h"
 #include "core/meta/meta_game_cheats.h"
+#include "engine/interface/canvas.h"
 
 #include <gtest/gtest.h>
 
@@ -217,12 +218,26 @@ public:
 class QuestWorld : public Highfold::RadadedorGameFlow {
 public:
     Engine::Ref<IQuestListView> QuestListView() const override { return object()->get<QuestList>(); }
+    Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const override {
+        return transform()->child(0)->get<Engine::CanvasGroup>();
+    }
     Popup ShowLevelStartPopup(Flow, LevelEndReason reason, bool, bool) override {
         told.push_back("offers it again: " + std::string(Base::enumName(reason)));
         return nullptr;
     }
     BOOST_DESCRIBE_CLASS(QuestWorld, (Highfold::RadadedorGameFlow), (), (), ())
 };
+
+Engine::Ref<QuestWorld> makeWorld() {
+    const auto host = Engine::make("World");
+    const auto endOfContent = Engine::make("EndOfContent", host->transform());
+    endOfContent->add<Engine::CanvasGroup>();
+    endOfContent->setActive(false);
+    host->add<QuestList>();
+    host->add<CutsceneHandler>();
+    host->add<Highfold::LocationController>();
+    return host->add<QuestWorld>();
+}
 
 class Completed : public IQuestCompletedFlowHandler {
 public:
@@ -270,11 +285,7 @@ TEST(QuestFlow, IsActiveOnceThePlayerKnowsTheQuest) {
 
 TEST(QuestFlow, TellsTheWorldHowTheQuestGoes) {
     FlowApp app;
-    const auto host = Engine::make("World");
-    host->add<QuestList>();
-    host->add<CutsceneHandler>();
-    host->add<Highfold::LocationController>();
-    const auto world = host->add<QuestWorld>();
+    const auto world = makeWorld();
     const Core::GameShared::Quest quest{.id = 2001, .locationId = "LOC_PD"};
     const auto state = std::make_shared<Core::GameShared::QuestState>(Core::GameShared::QuestState{2001, 1, false});
     app.player->State().ActiveQuests.Add(state);
@@ -301,4 +312,26 @@ TEST(QuestFlow, TellsTheWorldHowTheQuestGoes) {
     EXPECT_FALSE(flow->IsActive());
     EXPECT_EQ(world->LocationController()->LocationId(), "LOC_PD");
     app.log().texts(Engine::Log::Error); // there are no places yet
+}
+
+TEST(FallbackFlow, ShowsThatTheContentHasEndedWhereThePlayerWasLast) {
+    FlowApp app;
+    const auto world = makeWorld();
+    const auto isShown = [&] { return world->EndOfContentGroup()->object()->isActive(); };
+    const auto flow = std::make_shared<FallbackLevelFlow>(app.player, nullptr, nullptr);
+    const auto& quests = app.player->State().ActiveQuests;
+    ASSERT_FALSE(quests.IsEmpty());
+    const auto* quest = app.player->MasterConfig()->progressionConfig.FindQuest(quests[0]->id);
+
+    flow->InitWorldScene(*world, {}, false);
+    EXPECT_EQ(world->LocationController()->LocationId(), "");
+    EXPECT_FALSE(isShown());
+    flow->InitWorldScene(*world, {}, true);
+    EXPECT_EQ(world->LocationController()->LocationId(), quest->locationId);
+    EXPECT_TRUE(isShown());
+    app.player->LocalData.lastVisitedLocation = "LOC_Harbour";
+    flow->InitWorldScene(*world, {}, true);
+    EXPECT_EQ(world->LocationController()->LocationId(), "LOC_Harbour");
+    flow->HideFlow(*world);
+    EXPECT_FALSE(isShown());
 }
