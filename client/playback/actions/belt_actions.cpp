@@ -31,11 +31,12 @@ static void PopOut(const Ref<GridObjectView>& view) {
     Tween::scale(view, {}, PopDuration).delay(PopDuration).ease(Ease::OutSine).on(GameTimeManager::GameGridClock());
 }
 
-static Task CoSlide(Ref<GridObjectView> view, Core::GameShared::Point target, float seconds, Ease ease) {
+static Task CoSlide(Ref<GridObjectView> view, Core::GameShared::Point target) {
+    using Belt = GameActionHandler::ConveyorBeltUpdatedAction;
     view->SetPosition(target);
     GridView::UpdateSortingOrder(*view);
-    const Tween slide = Tween::moveLocal(view, view->GridView()->PointToPosition(target), seconds)
-                            .ease(ease)
+    const Tween slide = Tween::moveLocal(view, view->GridView()->PointToPosition(target), Belt::MOVE_DURATION)
+                            .ease(Belt::MOVE_TWEEN_TYPE)
                             .on(GameTimeManager::GameGridClock());
     co_yield Co::Wait(slide);
 }
@@ -61,16 +62,13 @@ Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
     std::vector<int> fed; // what comes in from outside
     for (const auto* creation : FindChildren<TileCreatedAction>()) fed.push_back(creation->id);
     for (const auto* creation : FindChildren<LayerCreatedAction>()) fed.push_back(creation->id);
-    co_yield Co::Wait(ConveyorBeltGridObjectMovedAction::MOVE_DURATION);
+    co_yield Co::Wait(MOVE_DURATION);
 
     std::vector<Running> running;
     if (const auto* belts = Board().ConveyorBelts()) {
         for (const auto& belt : *belts) {
             if (belt.id != id) continue;
-            for (const auto& piece : belt.views) {
-                running.push_back(piece->Animate(ConveyorBeltGridObjectMovedAction::MOVE_DURATION,
-                                                 ConveyorBeltGridObjectMovedAction::MOVE_TWEEN_TYPE));
-            }
+            for (const auto& piece : belt.views) running.push_back(piece->Animate(MOVE_DURATION, MOVE_TWEEN_TYPE));
         }
     }
     const Running children = IGameAction::Play(false);
@@ -119,7 +117,7 @@ Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoPlay(bool callDispo
             view->transform()->setLocalPosition(Board().PointToPosition(*warpIn));
             PopIn(view, Ease::InSine);
         }
-        co_yield Co::Wait(Start(CoSlide(view, newPosition, MOVE_DURATION, MOVE_TWEEN_TYPE)));
+        co_yield Co::Wait(Start(CoSlide(view, newPosition)));
     }
     co_yield Co::WaitOrContinue(children);
     Board().LockedTiles().erase(id);
@@ -157,7 +155,7 @@ Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoWarpCopy() {
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) {
         const auto copy = CreateCopy(Board(), *view);
         PopOut(copy);
-        co_yield Co::Wait(Start(CoSlide(copy, newPosition, MOVE_DURATION, MOVE_TWEEN_TYPE)));
+        co_yield Co::Wait(Start(CoSlide(copy, newPosition)));
         Board().DestroyGridObjectView(-id);
     }
     co_yield Co::WaitOrContinue(RunChildrenAndDispose());

@@ -20,9 +20,6 @@ protected:
 // One object moves on by a cell, out of the belt or onto it.
 class GameActionHandler::ConveyorBeltGridObjectMovedAction : public GameAction<ConveyorBeltGridObjectMovedAction, 10> {
 public:
-    static constexpr float MOVE_DURATION = 0.3f;
-    static constexpr Engine::Ease MOVE_TWEEN_TYPE = Engine::Ease::InOutSine;
-
     int id = 0;
     Point newPosition;
     std::optional<Point> warpIn; // where it enters when it comes back onto the belt
@@ -43,6 +40,9 @@ private:
 // A belt moves on by a cell, with everything that lies on it.
 class GameActionHandler::ConveyorBeltUpdatedAction : public GameAction<ConveyorBeltUpdatedAction, 2> {
 public:
+    static constexpr float MOVE_DURATION = 0.3f;
+    static constexpr Engine::Ease MOVE_TWEEN_TYPE = Engine::Ease::InOutSine;
+
     int id = 0; // of the belt
     auto Fields() { return std::tie(id); }
     void Dispose() override;
