@@ -4,6 +4,7 @@
 #include "client/level/level_app.h"
 #include "client/piece_visuals/consumer_visuals.h"
 #include "client/playback/game_action_handler.h"
+#include "core/board/tile_descriptor.h"
 
 #include <gtest/gtest.h>
 
@@ -159,4 +160,25 @@ TEST_F(Mechanics, ConsumersWantTheNextThingsWhenTheyHaveTheFirst) {
     }
     playUntilRest();
     EXPECT_EQ(text->text(), "3");
+}
+
+// Pieces come from pools: the next frame must not show what this one held.
+TEST_F(Mechanics, FramesShowWhatTheyHoldUntilTheyBreak) {
+    open("mechanics/frames");
+    const auto frame = tileAt(0, 0);
+    const auto shown = [](const Ref<TileView>& view) {
+        std::vector<TileType> types;
+        for (const auto& tile : view->getAllInChildren<TileView>()) types.push_back(tile->GroupedTile()->type);
+        return types;
+    };
+    EXPECT_EQ(shown(frame), (std::vector{TileType::BubbleWrap, TileType::LightBulb}));
+    handler->TileCollected(frame->id, 0, 0);
+    handler->EndAction();
+    handler->RunActions();
+    playUntilRest();
+    app.run(1);
+    const auto empty = std::make_shared<GroupedTileType>(TileType::BubbleWrap);
+    const auto next =
+        board->CreateTileView(7777, empty, TileType::None, MatchGroup::None, {0, 0}, 1, 1, 1, false, true);
+    EXPECT_EQ(shown(next), (std::vector{TileType::BubbleWrap}));
 }
