@@ -6,7 +6,9 @@
 #include "client/level_ui/hud_objective_list.h"
 #include "client/types.h"
 #include "engine/content/assets.h"
+#include "engine/device/screen.h"
 #include "engine/drawing/camera.h"
+#include "support/accepted_picture.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
@@ -21,8 +23,11 @@ namespace {
 class HiddenArea : public testing::Test {
 protected:
     HiddenArea() {
+        Engine::Screen::set({800, 560});
         const auto camera = Engine::make("Camera")->add<Engine::Camera>();
         camera->object()->setTag("MainCamera");
+        camera->transform()->setPosition({4, 2.5f, -10});
+        camera->orthographicSize = 3.5f;
         board = Engine::instantiate(Engine::Assets::get<GridView>("/templates/level/Board"));
         for (const auto& component : board->getAll<Engine::Component>()) component->setEnabled(false); // no start
         board->SetGridParent(board->transform());
@@ -57,7 +62,7 @@ protected:
         return names;
     }
 
-    Engine::TestApp app{{.types = clientTypes}};
+    Engine::TestApp app{{.types = clientTypes, .drawing = Engine::Drawing::InMemory}};
     Ref<GridView> board;
     std::vector<Ref<ExpansionAreaView>> covers;
 };
@@ -86,6 +91,19 @@ TEST_F(HiddenArea, HasABorderAllAround) {
         EXPECT_EQ(corners(*covers[one.cell]), one.corners);
         uncover();
     }
+}
+
+TEST_F(HiddenArea, LooksLikeOnePiece) {
+    const std::string_view rows[] = {"####.#.##", "#..#.#.##", "#..#.#...", "####.####", "#.......#", "##.##.#.#"};
+    std::vector<Point> area;
+    for (int y = 0; y < 6; ++y) {
+        for (int x = 0; x < 9; ++x) {
+            if (rows[5 - y][std::size_t(x)] == '#') area.emplace_back(x, y);
+        }
+    }
+    cover(area, {{.type = ObjectiveType::Brick, .target = 8}, {.type = ObjectiveType::Green, .target = 12}});
+    app.step();
+    Engine::expectAccepted(*app.picture(), "hidden_area");
 }
 
 TEST_F(HiddenArea, CountsItsObjectivesAndDissolvesAsAWhole) {
