@@ -30,6 +30,13 @@ bool BuildInfo::IsProduction() {
     return running && running->serverEnvironment == Environment::Production;
 }
 
+bool BuildInfo::HasCheats(const char* what) {
+    const BuildInfo* running = Get();
+    if (running && running->cheats) return true;
+    Engine::Log::warning(std::string(what) + " needs a build with cheats");
+    return false;
+}
+
 std::string BuildInfo::Version() const {
     std::string version = VersionWithoutEnv();
     const BuildInfo* running = Get();

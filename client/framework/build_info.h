@@ -46,6 +46,7 @@ struct BuildInfo {
     // Read once a run. Null, with an error in the log, when the text is missing.
     static const BuildInfo* Get();
     static bool IsProduction();
+    static bool HasCheats(const char* what); // whether developer tools may run; without them it warns of the attempt
 
     std::string VersionWithoutEnv() const { return buildVersion + "." + buildRevision; }
     std::string Version() const; // marked with the environment and the tools of the running build

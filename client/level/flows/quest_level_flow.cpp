@@ -20,7 +20,6 @@
 
 namespace Dunmere {
 
-using Core::GameShared::LevelId;
 using Core::GameShared::SagaMetaGameLevelFlowHandler;
 using Kesmar::Co;
 using Kesmar::Task;

@@ -1,6 +1,7 @@
 #include "client/level/flows/radadedor_game_flow.h"
 
 #include "base/fields.h"
+#include "client/framework/build_info.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/popup_host.h"
@@ -202,6 +203,8 @@ RadadedorGameFlow::Popup RadadedorGameFlow::ShowLevelStartPopup(std::shared_ptr<
     if (popup) popup->SetupLevelStart(WorldScene::Instance(), std::move(levelFlow));
     return popup;
 }
+
+void RadadedorGameFlow::ShowCheats() { BuildInfo::HasCheats("ShowCheats"); }
 
 [[noreturn]] static void NotImplemented() { throw std::logic_error("The method or operation is not implemented."); }
 

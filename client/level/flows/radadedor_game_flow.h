@@ -62,6 +62,7 @@ public:
 
     Popup ShowLevelStartPopup(std::shared_ptr<Dunmere::ILevelFlow> levelFlow, Dunmere::LevelEndReason levelEndReason,
                               bool lostLife, bool fadeBackground) override;
+    void ShowCheats(); // for developers; there are none to show yet
 
 private:
     void UpdateFlows();
@@ -80,7 +81,7 @@ private:
     Flows m_levelFlows;
     const Quest* m_completedQuest = nullptr;
 
-    BOOST_DESCRIBE_CLASS(RadadedorGameFlow, (Kesmar::Behaviour), (), (),
+    BOOST_DESCRIBE_CLASS(RadadedorGameFlow, (Kesmar::Behaviour), (ShowCheats), (),
                          (m_objectLinks, m_endOfContentGroup, m_useNewMapTransitions, m_canShowHUD))
 };
 BOOST_DESCRIBE_STRUCT(RadadedorGameFlow::ObjectLinks, (),

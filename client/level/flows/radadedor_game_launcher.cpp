@@ -35,12 +35,7 @@ void RadadedorGameLauncher::WorldSceneStarts() {
 void RadadedorGameLauncher::SceneStarted() {
     Signals::Unregister<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
     const int levelId = std::exchange(m_levelId, 0); // once: then the player's own game goes on
-    if (levelId == 0) return;
-    const BuildInfo* build = BuildInfo::Get();
-    if (!build || !build->cheats) {
-        Engine::Log::warning("To open any level needs a build with cheats");
-        return;
-    }
+    if (levelId == 0 || !BuildInfo::HasCheats("To open any level")) return;
     const auto flow = std::make_shared<Dunmere::CheatLevelFlow>(levelId, std::nullopt);
     flow->StartNextLevel({}, Dunmere::Analytics::LevelEntryScreen::None, nullptr, nullptr, nullptr, false);
 }

@@ -6,8 +6,6 @@
 #include "client/level/flows/game_flow.h"
 #include "client/level_ui/inventory_system.h"
 #include "client/level_ui/out_of_energy_popup.h"
-#include "core/board/static_configuration.h"
-#include "core/meta/client_configuration.h"
 #include "core/meta/level_packs.h"
 #include "core/meta/meta_game_host.h"
 #include "core/meta/operations/level_complete_operations.h"
