@@ -87,18 +87,22 @@ Engine::Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerTy
     return view;
 }
 
+static void GiveBack(const Engine::Ref<ElementView>& view, bool immediate) {
+    view->Dispose(immediate);
+    if (const auto blocker = view->get<BoosterBlockerView>()) Engine::destroy(blocker); // the next piece may be none
+    SceneObjectPool::Dispose(view->object(), immediate);
+}
+
 // No cell may know it any longer: its next life is in another one.
 void GridView::Remove(Engine::Ref<ElementView> view, bool immediate) {
     ElementMoved(view, view->Position(), {});
-    view->Dispose(immediate);
-    SceneObjectPool::Dispose(view->object(), immediate);
+    GiveBack(view, immediate);
 }
 
 void GridView::DestroyGridObjectView(int id) {
     const auto view = GetGridObjectView<GridObjectView>(id);
     if (!view) return;
     Remove(view, false);
-    if (const auto blocker = view->get<BoosterBlockerView>()) Engine::destroy(blocker);
     m_gridObjects.erase(id);
 }
 
@@ -261,17 +265,11 @@ bool GridView::PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Eng
     return isNew;
 }
 
-void GridView::FreePreLoaded(Engine::Ref<TileView> view) {
-    view->Dispose(true);
-    SceneObjectPool::Dispose(view->object(), true);
-}
+void GridView::FreePreLoaded(Engine::Ref<TileView> view) { GiveBack(view, true); }
 
 void GridView::Clear() {
     Engine::Tweens::cancelAll(object());
-    for (const auto& [id, object] : std::exchange(m_gridObjects, {})) {
-        object->get<GridObjectView>()->Dispose(true);
-        SceneObjectPool::Dispose(object, true);
-    }
+    for (const auto& [id, object] : std::exchange(m_gridObjects, {})) GiveBack(object->get<GridObjectView>(), true);
     m_elementsByCell.clear();
     for (const auto& [area, views] : std::exchange(m_expansionAreaViews, {})) {
         for (const auto& view : views) Engine::destroy(view->object());

@@ -126,6 +126,9 @@ public:
     static void Post(const std::string& eventName) {
         if (const auto wrapper = Instance()) wrapper->PostEvent(eventName);
     }
+    static void Post(const std::string& eventName, IAudioWrapper::SceneObject go) { // at its place
+        if (const auto wrapper = Instance()) wrapper->PostEvent(eventName, go);
+    }
     static void SetInstance(IAudioWrapper* wrapper) { *instance = wrapper; }
 
 private:

@@ -2,11 +2,9 @@
 
 #include "base/fields.h"
 #include "base/text.h"
-#include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/framework/audio_wrapper.h"
-#include "client/framework/game_time_manager.h"
 #include "client/framework/scene_object_pool.h"
 #include "engine/log/log.h"
 
@@ -14,6 +12,7 @@
 
 namespace Dunmere {
 
+using AudioWrappers::Core::AudioWrapper;
 using Kesmar::SceneObjectPool;
 using Kesmar::SortingOrderOffset;
 using Task = Kesmar::Task;
@@ -25,7 +24,7 @@ void SpriteVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Tran
     if (m_spineOverrides) m_spineOverrides->Init();
     Visuals::Init(view, visualsRoot, isOverlay);
     SetSprite(m_sprites.idle);
-    CreateIdleFx();
+    RenewIdleFx(m_createdIdleFx, m_idleFx, m_renderer ? m_renderer->transform() : transform());
 }
 
 void SpriteVisuals::PostInit(MatchGroup group) {
@@ -104,12 +103,12 @@ Task SpriteVisuals::CoMatched(int) {
 Task SpriteVisuals::CoDamaged(int hitPointsLeft, MatchGroup) {
     CreateHitFx();
     if (hitPointsLeft <= 0) co_return;
-    PostSound(m_damagedAudioEvent);
+    AudioWrapper::Post(m_damagedAudioEvent, m_view->object());
     SetHitPoints(hitPointsLeft);
 }
 
 Task SpriteVisuals::CoCollected() {
-    PostSound(m_collectedAudioEvent);
+    AudioWrapper::Post(m_collectedAudioEvent, m_view->object());
     CreateCollectFx();
     SetSprite(m_sprites.collected);
     co_return;
@@ -120,41 +119,18 @@ Task SpriteVisuals::CoDetected() {
     co_return;
 }
 
-void SpriteVisuals::PostSound(const std::string& event) const {
-    if (auto* audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->PostEvent(event, m_view->object());
-}
-
-void SpriteVisuals::CreateIdleFx() {
-    for (auto& effect : m_createdIdleFx) {
-        if (effect) Destroy(effect);
-    }
-    m_createdIdleFx.clear();
-    for (const auto& blueprint : m_idleFx) {
-        const auto& effect = m_createdIdleFx.emplace_back(SceneObjectPool::New(blueprint));
-        effect->transform()->setParent(m_renderer->transform());
-        effect->transform()->setLocalPosition({});
-    }
-}
-
 void SpriteVisuals::CreateFx(const Effects& effects, bool useParticleSystemCache, float destroyDelay) {
     const Engine::Vector3 place = m_visualsRoot->position();
+    if (useParticleSystemCache) return EmitFx(effects, place);
     for (const auto& blueprint : effects) {
-        if (useParticleSystemCache) {
-            SharedParticleSystemCache::Instance()->Emit(blueprint, place, GameTimeManager::GameGridClock());
-        } else {
-            const Engine::Ref<Engine::SceneObject> effect = SceneObjectPool::New(blueprint);
-            effect->transform()->setParent(m_view->GridView()->transform());
-            effect->transform()->setPosition(place);
-            SceneObjectPool::Dispose(effect, destroyDelay);
-        }
+        const Engine::Ref<Engine::SceneObject> effect = SceneObjectPool::New(blueprint);
+        effect->transform()->setParent(m_view->GridView()->transform());
+        effect->transform()->setPosition(place);
+        SceneObjectPool::Dispose(effect, destroyDelay);
     }
 }
 
-void SpriteVisuals::CreateHitFx() {
-    const auto found = std::find_if(m_hpHitFx.begin(), m_hpHitFx.end(),
-                                    [this](const HPHitFx& hit) { return hit.hp == m_hitPointsLeft; });
-    CreateFx(found != m_hpHitFx.end() ? found->fx : m_hitFx, true, 2);
-}
+void SpriteVisuals::CreateHitFx() { CreateFx(ChooseHitFx(m_hpHitFx, m_hitFx, m_hitPointsLeft), true, 2); }
 
 void SpriteVisuals::CreateCollectFx() { CreateFx(m_collectFx, true, 2); }
 

@@ -2,6 +2,7 @@
 
 #include "client/board_view/visuals/visuals.h"
 #include "client/piece_visuals/armature_sprite_overrides.h"
+#include "client/piece_visuals/piece_effects.h"
 #include "client/piece_visuals/skinned_sprite.h"
 
 namespace Dunmere {
@@ -27,11 +28,7 @@ public:
         SpriteDef collected;
         SpriteDef detected;
     };
-    using Effects = std::vector<Engine::Ref<Engine::SceneObject>>; // templates
-    struct HPHitFx {
-        int hp = 0;
-        Effects fx;
-    };
+    using HPHitFx = Dunmere::HPHitFx;
 
     void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;
@@ -61,8 +58,6 @@ protected:
 
 private:
     void AutoSkin();
-    void CreateIdleFx();
-    void PostSound(const std::string& event) const;
 
     // Set by the template
     Sprites m_sprites;
@@ -92,6 +87,5 @@ private:
 BOOST_DESCRIBE_STRUCT(SpriteVisuals::SecondarySpriteDef, (), (renderer, sprite))
 BOOST_DESCRIBE_STRUCT(SpriteVisuals::SpriteDef, (), (sprite, color, material, secondarySprites))
 BOOST_DESCRIBE_STRUCT(SpriteVisuals::Sprites, (), (idle, matched, damaged, collected, detected))
-BOOST_DESCRIBE_STRUCT(SpriteVisuals::HPHitFx, (), (hp, fx))
 
 } // namespace Dunmere

@@ -1,6 +1,7 @@
 #include "client/piece_visuals/types.h"
 
 #include "client/level_ui/hud_objective_list.h"
+#include "client/piece_visuals/armature_piece_visuals.h"
 #include "client/piece_visuals/booster_blocker_view.h"
 #include "client/piece_visuals/booster_view.h"
 #include "client/piece_visuals/consumer_visuals.h"
@@ -23,6 +24,7 @@
 using Engine::type;
 
 const Engine::Types pieceVisualsTypes = {
+    type<Dunmere::ArmaturePieceVisuals>(),
     type<Dunmere::ArmatureSpriteOverrides>(),
     type<Dunmere::BombBoosterView>(),
     type<Dunmere::BoosterBlockerView>(),

@@ -45,7 +45,7 @@ bool Skeleton::setSkin(std::string_view name) {
                 region = &other->second;
         }
         m_regions.push_back(m_atlas ? m_atlas->find(*region) : nullptr);
-        if (!m_regions.back()) {
+        if (!m_regions.back() && !region->empty()) {
             Log::error("The skeleton " + m_data->name() + " finds no region " + *region + " in its atlas", m_data);
         }
     }

@@ -85,7 +85,8 @@ public:
     std::vector<Bone> bones;
     std::vector<Slot> slots;
     std::map<std::string, Picture> pictures;
-    std::map<std::string, std::map<std::string, std::string>> skins; // regions by the pictures that show them instead
+    // Regions by the pictures that show them instead; "" shows nothing.
+    std::map<std::string, std::map<std::string, std::string>> skins;
     std::map<std::string, Animation> animations;
 
     void changed(); // after changes by code; throws std::invalid_argument

@@ -17,40 +17,56 @@ void GrindBlockerView::PostInit(MatchGroup group) {
     m_spawnPoint = getInChildren<ObjectiveCounterItemSpawnPoint>();
 }
 
+// What flies, for the view goes soon after its last hit and may then show another piece.
+struct GrindBlockerView::Counters {
+    Engine::Ref<Dunmere::GridView> board;
+    Engine::Ref<Engine::SceneObject> blueprint;
+    Engine::Ref<HudObjectiveItem> item, target;
+    Engine::Vector3 start;
+    int count = 0;
+};
+
 Task GrindBlockerView::CoDamaged(int hitPointsLeft, MatchGroup damageGroup) {
+    const Engine::Ref<Dunmere::GridView> board = GridView();
+    const Engine::Ref<HudObjectiveItem> item =
+        board->UseScoreObjectives() ? nullptr : board->GetObjectiveItem(m_objectiveType);
+    const Engine::Ref<HudObjectiveItem> own = GetHudObjectiveItem();
+    const Engine::Ref<Engine::Transform> point = m_spawnPoint ? m_spawnPoint->SpawnPoint() : nullptr;
+    const Counters counters = {
+        board,           m_flyingBlueprint, item, own ? own : item, (point ? point : VisualsRoot())->position(),
+        ObjectiveValue()};
+
     const auto damaged = RunGameGridCoroutine(object(), TileView::CoDamaged(hitPointsLeft, damageGroup));
+    const auto all = RunGameGridCoroutine(board->object(), CoSpawnFlyingObjects(damaged, counters));
+    co_yield Co::Wait(all);
+}
+
+Task GrindBlockerView::CoSpawnFlyingObjects(std::shared_ptr<Kesmar::Coroutine> damaged, Counters counters) {
     co_yield Co::Wait(damaged);
-    for (int i = 0; i < ObjectiveValue(); ++i) {
+    if (!counters.item) co_return;
+    for (int i = 0; i < counters.count; ++i) {
         if (i > 0) co_yield Co::Wait(0.1f);
-        // The board outlives this view, which goes soon after its last hit.
-        RunGameUICoroutine(GridView()->object(), CoSpawnFlyingObject());
+        RunGameUICoroutine(counters.board->object(), CoSpawnFlyingObject(counters));
     }
 }
 
-Task GrindBlockerView::CoSpawnFlyingObject() {
-    const Engine::Ref<Dunmere::GridView> board = GridView();
-    const Engine::Ref<HudObjectiveItem> item = board->GetObjectiveItem(m_objectiveType);
-    if (!item || board->UseScoreObjectives()) co_return;
-    if (!m_flyingBlueprint) {
-        item->AddProgress(1, false);
+Task GrindBlockerView::CoSpawnFlyingObject(Counters counters) {
+    if (!counters.blueprint) {
+        counters.item->AddProgress(1, false);
         co_return;
     }
-
-    const Engine::Ref<HudObjectiveItem> own = GetHudObjectiveItem();
-    const Engine::Ref<Engine::Transform> target = (own ? own : item)->TweenTarget();
-    const Engine::Ref<Engine::Transform> point = m_spawnPoint ? m_spawnPoint->SpawnPoint() : nullptr;
-    const Engine::Vector3 start = (point ? point : VisualsRoot())->position();
-    const PooledInstance instance(m_flyingBlueprint);
+    const PooledInstance instance(counters.blueprint);
     const Engine::Ref<Engine::SceneObject> counter = instance.Object();
-    counter->transform()->setParent(board->transform());
-    counter->transform()->setPosition(start);
+    counter->transform()->setParent(counters.board->transform());
+    counter->transform()->setPosition(counters.start);
     counter->transform()->setLocalScale({1, 1, 1});
 
     const auto flight =
-        RunGameUICoroutine(board->object(), TweenVisuals::CoTweenToUI(board, counter, target->object(), 1,
-                                                                      TweenVisuals::CollectTweenType::Normal, 1));
+        RunGameUICoroutine(counters.board->object(),
+                           TweenVisuals::CoTweenToUI(counters.board, counter, counters.target->TweenTarget()->object(),
+                                                     1, TweenVisuals::CollectTweenType::Normal, 1));
     co_yield Co::Wait(flight);
-    if (item) item->AddProgress(1, true);
+    counters.item->AddProgress(1, true);
 }
 
 } // namespace Dunmere

@@ -13,7 +13,9 @@ public:
     Task CoDamaged(int hitPointsLeft, MatchGroup damageGroup) override;
 
 private:
-    Task CoSpawnFlyingObject();
+    struct Counters;
+    static Task CoSpawnFlyingObjects(std::shared_ptr<Kesmar::Coroutine> damaged, Counters counters);
+    static Task CoSpawnFlyingObject(Counters counters);
 
     Engine::Ref<Engine::SceneObject> m_flyingBlueprint; // none: it counts at once
     ObjectiveType m_objectiveType{};                    // what each of them counts for

@@ -1,0 +1,179 @@
+#pragma once
+
+#include "client/board_view/visuals/visuals.h"
+#include "client/piece_visuals/armature_records.h"
+#include "client/piece_visuals/dunmere_skeleton_animation.h"
+#include "engine/motion/clip_player.h"
+
+#include <deque>
+
+namespace Dunmere {
+
+class HudObjectiveItem;
+
+// Marks all visuals that are drawn with a skeleton.
+class IArmatureVisuals {
+public:
+    virtual ~IArmatureVisuals() = default;
+};
+
+// What visuals with a skeleton have in common, whatever their animations are called. Animations play one after the
+// other from a queue. The skeleton runs with the clock of the board.
+class ArmatureVisualsBase : public Visuals, public IArmatureVisuals {
+public:
+    using Running = std::shared_ptr<Kesmar::Coroutine>; // ends with the animation; none when nothing is waited for
+
+    struct QueuedAnimation {
+        ArmatureVisualsAnimation animation;
+        bool clearTracks = false; // nothing of what was played before stays
+        bool hasStarted = false;
+        bool hasEnded = false; // or something else has taken its place
+        float delay = 0;
+    };
+
+    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void PostInit(MatchGroup group) override;
+    void Dispose(bool immediate) override;
+    void SetVisible(bool visible) override; // out of sight it also keeps its pose
+    void SetHitPoints(int hitPointsLeft) override;
+    void SetSortingLayer(const std::string& layer) override;
+    void SetSortingOrder(int order) override;
+    Task CoDamaged(int hitPointsLeft, MatchGroup damageGroup) override;
+    Task CoCollected() override;
+    Task CoReplaced() override;
+    void CascadeStarted() override;
+    Task CoCascaded() override;
+    void StopSuggest() override;
+
+    Running SetAnimation(const ArmatureVisualsAnimation& animation, bool clearTracks); // in place of the whole queue
+    Running QueueAnimation(const ArmatureVisualsAnimation& animation, bool clearTracks);
+    Running PlayNextAnimation();
+    void ClearQueue();
+    bool IsAnimating() const;
+    void SetSetupPose();
+    void SetSkin(const std::string& skinName); // an unknown one changes nothing
+    // Whether a player of clips has this one.
+    static bool HasAnimation(const Engine::ClipPlayer& player, const Engine::Ref<Engine::Clip>& clip);
+
+protected:
+    virtual void InitAnimations() {}
+    virtual void OnPrePlayAnimation(const QueuedAnimation&) {} // it begins to move now
+
+    // What happens on the board, and the animation that shows it; null for none. `Rest` is what a piece does otherwise.
+    enum class Moment { Rest, Idle, Damaged, Collected, Cleared, Replaced, Cascading, Cascaded };
+    virtual const ArmatureVisualsAnimation* AnimationOf(Moment moment) const = 0;
+
+    void CreateHitFx();
+    void CreateCollectFx();
+
+    const Engine::Ref<DunmereSkeletonAnimation>& Animator() const { return m_animator; }
+    int HitPointsLeft() const { return m_hitPointsLeft; }
+    bool m_isSuggesting = false; // set by a subclass that moves then
+
+private:
+    using Entry = std::shared_ptr<QueuedAnimation>;
+
+    Running Show(Moment moment, bool clearTracks);
+    Running PlayAnimation(Entry entry);
+    Running Play(const QueuedAnimation& entry);
+    Task CoPlay(Entry entry);
+    Task CoWaitForTrack(Engine::TrackEntry::Ptr track);
+    Task CoWaitForEnd(Entry entry);
+    Task CoTweenToHud(Engine::Ref<HudObjectiveItem> item);
+
+    void CheckAnimationEnd(Engine::TrackEntry::Ptr);
+    void ForceAnimationUpdate(); // shows its pose although it is switched off
+    void UpdateTimeScale(float timeScale, bool isPaused);
+
+    // Set by the template
+    Effects m_hitFx;
+    std::vector<HPHitFx> m_hpHitFx; // in place of those, by the hit points before the hit
+    std::vector<ArmatureVisualsCollectFX> m_collectFx;
+    Effects m_idleFx; // for as long as the piece lives
+    std::string m_damagedAudioEvent;
+    std::string m_collectedAudioEvent;
+    Engine::Ref<DunmereSkeletonAnimation> m_animator; // none: the first one below
+    bool m_disableAnimatorWhenNotAnimating = false;
+    std::vector<ArmatureVisualsSkinConfig> m_skins;
+    std::string m_defaultSkinName = "default";
+
+    std::deque<Entry> m_animationQueue; // the first one plays, or waits for its delay
+    Entry m_currentAnimation;           // begun last
+    std::string m_skinName;
+    Effects m_createdIdleFx;
+    int m_hitPointsLeft = 1;
+    bool m_isStartingAnimation = false;
+
+    BOOST_DESCRIBE_CLASS(ArmatureVisualsBase, (Visuals), (), (),
+                         (m_hitFx, m_hpHitFx, m_collectFx, m_idleFx, m_damagedAudioEvent, m_collectedAudioEvent,
+                          m_animator, m_disableAnimatorWhenNotAnimating, m_skins, m_defaultSkinName))
+};
+
+// Visuals with a skeleton whose animations have names of their own. `TAnimTypes` lists them, with one for "none".
+template<class TAnimTypes> class ArmatureVisuals : public ArmatureVisualsBase {
+public:
+    class IAnimations {
+    public:
+        virtual ~IAnimations() = default;
+        virtual const ArmatureVisualsAnimation* GetAnimation(TAnimTypes type) const = 0; // null for none
+        // What to play for what happens on the board.
+        virtual TAnimTypes Idle() const = 0;
+        virtual TAnimTypes Damaged() const = 0;
+        virtual TAnimTypes Collected() const = 0; // flies to its objective
+        virtual TAnimTypes Cleared() const = 0;   // goes without one
+        virtual TAnimTypes Replaced() const = 0;
+        virtual TAnimTypes Cascading() const = 0;
+        virtual TAnimTypes Cascaded() const = 0;
+    };
+
+    using ArmatureVisualsBase::HasAnimation;
+    using ArmatureVisualsBase::QueueAnimation;
+    using ArmatureVisualsBase::SetAnimation;
+    Running SetAnimation(TAnimTypes type, bool clearTracks) {
+        const ArmatureVisualsAnimation* animation = m_animations->GetAnimation(type);
+        return animation ? SetAnimation(*animation, clearTracks) : nullptr;
+    }
+    Running QueueAnimation(TAnimTypes type) {
+        const ArmatureVisualsAnimation* animation = m_animations->GetAnimation(type);
+        return animation ? QueueAnimation(*animation, false) : nullptr;
+    }
+    bool HasAnimation(TAnimTypes type) const {
+        const ArmatureVisualsAnimation* animation = m_animations->GetAnimation(type);
+        return animation && !animation->clip.empty();
+    }
+
+    void SetAnimations(const IAnimations* animations) { m_animations = animations; } // before `PostInit`
+    TAnimTypes IdleAnimation() const { return m_idleAnimation; } // from the beginning, and after each damage
+    void SetIdleAnimation(TAnimTypes type) { m_idleAnimation = type; }
+
+private:
+    const ArmatureVisualsAnimation* AnimationOf(Moment moment) const override {
+        const IAnimations& all = *m_animations;
+        switch (moment) {
+        case Moment::Rest:
+            return all.GetAnimation(m_idleAnimation);
+        case Moment::Idle:
+            return all.GetAnimation(all.Idle());
+        case Moment::Damaged:
+            return all.GetAnimation(all.Damaged());
+        case Moment::Collected:
+            return all.GetAnimation(all.Collected());
+        case Moment::Cleared:
+            return all.GetAnimation(all.Cleared());
+        case Moment::Replaced:
+            return all.GetAnimation(all.Replaced());
+        case Moment::Cascading:
+            return all.GetAnimation(all.Cascading());
+        case Moment::Cascaded:
+            return all.GetAnimation(all.Cascaded());
+        }
+        return nullptr;
+    }
+
+    const IAnimations* m_animations = nullptr;
+    TAnimTypes m_idleAnimation{};
+
+    BOOST_DESCRIBE_CLASS(ArmatureVisuals, (ArmatureVisualsBase), (), (), ())
+};
+
+} // namespace Dunmere

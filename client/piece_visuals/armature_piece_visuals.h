@@ -1,0 +1,41 @@
+#pragma once
+
+#include "client/board_view/visuals/armature_visuals.h"
+
+namespace Dunmere {
+
+enum class PieceAnimations : int { None, Idle, Suggest, Damaged, Collected, Cleared, Replaced, Cascading, Cascaded };
+
+// The look of a living piece. Its template says what it plays when, and its skins are called after the hit points that
+// are left: "1", "2" ...
+class ArmaturePieceVisuals : public ArmatureVisuals<PieceAnimations> {
+public:
+    struct Animations final : IAnimations {
+        ArmatureVisualsAnimation idle{true}, suggest{true}; // those without a clip change nothing
+        ArmatureVisualsAnimation damaged, collected, cleared, replaced, cascading, cascaded;
+
+        const ArmatureVisualsAnimation* GetAnimation(PieceAnimations type) const override;
+        PieceAnimations Idle() const override { return PieceAnimations::Idle; }
+        PieceAnimations Damaged() const override { return PieceAnimations::Damaged; }
+        PieceAnimations Collected() const override { return PieceAnimations::Collected; }
+        PieceAnimations Cleared() const override { return PieceAnimations::Cleared; }
+        PieceAnimations Replaced() const override { return PieceAnimations::Replaced; }
+        PieceAnimations Cascading() const override { return PieceAnimations::Cascading; }
+        PieceAnimations Cascaded() const override { return PieceAnimations::Cascaded; }
+    };
+
+    void SetHitPoints(int hitPointsLeft) override;
+    Task CoSuggest(std::optional<Point> target) override;
+    Task CoCascaded() override;
+
+private:
+    void InitAnimations() override;
+
+    Animations m_animations;
+
+    BOOST_DESCRIBE_CLASS(ArmaturePieceVisuals, (ArmatureVisuals), (), (), (m_animations))
+};
+BOOST_DESCRIBE_STRUCT(ArmaturePieceVisuals::Animations, (),
+                      (idle, suggest, damaged, collected, cleared, replaced, cascading, cascaded))
+
+} // namespace Dunmere

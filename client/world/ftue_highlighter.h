@@ -1,0 +1,18 @@
+#pragma once
+
+#include "client/framework/behaviour.h"
+
+namespace Dunmere {
+
+// Lifts what a tutorial points at above the darkened rest of the screen. Nothing is lifted yet.
+class FTUEHighlighter : public Kesmar::Behaviour {
+public:
+    bool IsHighlighted() const { return m_isHighlighted; } // then its sorting is the tutorial's
+
+private:
+    bool m_isHighlighted = false;
+
+    BOOST_DESCRIBE_CLASS(FTUEHighlighter, (Kesmar::Behaviour), (), (), ())
+};
+
+} // namespace Dunmere
