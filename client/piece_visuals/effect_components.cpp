@@ -113,7 +113,7 @@ void ShockwaveAnimation::Told(Engine::TrackEntry::Ptr, const Engine::SkeletonDat
     if (event.name == "RiseShockWave") m_animation->play();
 }
 
-void BlobControl::BlobAnimationEnd() { Kesmar::Signals::Fire<GameEvents::SplashAnimationEnd>(); }
+void BlobControl::BlobAnimationEnd() { Kesmar::Signals::Fire<Dunmere::GameEvents::SplashAnimationEnd>(); }
 
 void Dunmere::TimedFX::Run(Engine::Ref<Engine::SceneObject> host, const std::vector<TimedFX>& effects) {
     for (const TimedFX& effect : effects) {

@@ -9,6 +9,7 @@
 #include "client/piece_visuals/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/destroy_timer.h"
 #include "client/piece_visuals/detector_layer_visuals.h"
+#include "client/piece_visuals/effect_components.h"
 #include "client/piece_visuals/effect_direction_visuals.h"
 #include "client/piece_visuals/elevator_visuals.h"
 #include "client/piece_visuals/frame_sprite_visuals.h"
@@ -24,6 +25,9 @@
 using Engine::type;
 
 const Engine::Types pieceVisualsTypes = {
+    type<BlobControl>(),
+    type<CopyRotation>(),
+    type<CopyTransform>(),
     type<Dunmere::ArmaturePieceVisuals>(),
     type<Dunmere::ArmatureSpriteOverrides>(),
     type<Dunmere::BombBoosterView>(),
@@ -55,4 +59,11 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::SpriteVisuals>(),
     type<Dunmere::TiledLayerVisuals>(),
     type<Dunmere::TilePathVisuals>(),
+    type<Follow>(),
+    type<FollowHorizontally>(),
+    type<Rotate>(),
+    type<RotateTowardsMovementDirection>(),
+    type<Route>(),
+    type<ShockwaveAnimation>(),
+    type<UVOffset>(),
 };

@@ -4,12 +4,24 @@
 #include "engine/content/files.h"
 #include "engine/content/project.h"
 #include "engine/drawing/particle_system.h"
+#include "engine/motion/clip_player.h"
 #include "support/test_app.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Engine;
+
+// The game waits for them.
+static void expectClipsEnd(TestApp& app, const SceneObject& object, const std::string& path) {
+    for (const Ref<ClipPlayer>& player : object.getAllInChildren<ClipPlayer>()) {
+        for (const auto& state : player->states()) {
+            if (!player || state->loops || !player->play(state->name())) continue;
+            app.run(state->length() + 0.1f);
+            EXPECT_FALSE(player && player->isPlaying()) << path << " plays " << state->name() << " for ever";
+        }
+    }
+}
 
 // Every file of the content can be read, and every template and scene can be made. What is wrong in one is an error in
 // the log that names the file, and fails the test.
@@ -29,7 +41,9 @@ TEST(Content, IsComplete) {
         } else if (path.ends_with(".template.json")) {
             const auto blueprint = Assets::get<SceneObject>(name);
             ASSERT_TRUE(blueprint) << path;
-            destroy(instantiate(blueprint));
+            const Ref<SceneObject> instance = instantiate(blueprint);
+            expectClipsEnd(app, *instance, path);
+            if (instance) destroy(instance);
         } else if (std::any_of(Assets::kinds.begin(), Assets::kinds.end(),
                                [&](const Assets::Kind& kind) { return path.ends_with(kind.ending); })) {
             EXPECT_TRUE(Assets::get<Object>(name)) << path;

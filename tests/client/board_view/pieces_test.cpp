@@ -3,10 +3,12 @@
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/tween_visuals.h"
+#include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/scene_object_pool.h"
 #include "client/level/data/game_data.h"
+#include "client/piece_visuals/dunmere_skeleton_animation.h"
 #include "client/piece_visuals/sprite_visuals.h"
 #include "client/types.h"
 #include "core/board/tile_descriptor.h"
@@ -151,8 +153,9 @@ TEST(Pieces, AllHaveALook) {
     sheet.app.step();
     expectAccepted(*sheet.app.picture(), "pieces");
     for (const auto& view : sheet.views) {
-        const auto renderer = view->getInChildren<Engine::SpriteRenderer>();
-        EXPECT_TRUE(renderer && renderer->sprite) << view->name();
+        const auto picture = view->getInChildren<Engine::SpriteRenderer>();
+        const auto skeleton = view->getInChildren<Engine::MeshRenderer>();
+        EXPECT_TRUE((picture && picture->sprite) || (skeleton && !skeleton->mesh->vertices.empty())) << view->name();
     }
 }
 
@@ -178,6 +181,88 @@ TEST(Pieces, LiveAgainAsIfNew) {
     sheet.addAll();
     sheet.app.step();
     EXPECT_EQ(sheet.drawn(), first);
+}
+
+// The playback waits for every one of these.
+TEST(Pieces, ComeToAnEndWithWhateverHappensToThem) {
+    Sheet sheet;
+    sheet.addAll();
+    using Happening = Kesmar::Task (*)(GridObjectView&);
+    const std::pair<const char*, Happening> happenings[] = {
+        {"created", [](GridObjectView& view) { return view.CoCreated(); }},
+        {"glows", [](GridObjectView& view) { return view.CoStartGlow(); }},
+        {"glows no more", [](GridObjectView& view) { return view.CoStopGlow(); }},
+        {"lands", [](GridObjectView& view) { return view.CoCascaded(); }},
+        {"detected", [](GridObjectView& view) { return view.CoDetected(); }},
+        {"consumes", [](GridObjectView& view) { return view.CoConsumedObject(1); }},
+        {"charged", [](GridObjectView& view) { return view.CoCharged(); }},
+        {"hit", [](GridObjectView& view) { return view.CoDamaged(1, MatchGroup::Red); }},
+        {"hit for the last time", [](GridObjectView& view) { return view.CoDamaged(0, MatchGroup::Red); }},
+        {"activated", [](GridObjectView& view) { return view.CoActivated(BoosterCombinations::None, false); }},
+        {"matched", [](GridObjectView& view) { return view.CoMatched(0); }},
+        {"replaced", [](GridObjectView& view) { return view.CoReplaced(); }},
+        {"collected", [](GridObjectView& view) { return view.CoCollected(); }},
+    };
+    for (const auto& [name, happen] : happenings) {
+        Kesmar::CoroutineList tasks;
+        for (const auto& view : sheet.views) {
+            view->CascadeStarted();
+            tasks.push_back(RunGameGridCoroutine(view->object(), happen(*view)));
+        }
+        sheet.app.run(1);
+        for (std::size_t i = 0; i < tasks.size(); ++i) {
+            EXPECT_TRUE(tasks[i]->IsFinished()) << sheet.views[i]->getInChildren<Visuals>()->name() << " " << name;
+        }
+    }
+}
+
+// Animations of a skeleton follow each other. One that another has replaced never comes back.
+TEST(Pieces, ComeAlive) {
+    Sheet sheet;
+    const auto hedgehog = sheet.addTile(TileType::Hedgehog, 3);
+    const auto animator = hedgehog->getInChildren<DunmereSkeletonAnimation>();
+    const auto playing = [&] { return animator->state().current(0)->name(); };
+    const auto apples = [&] {
+        animator->lateUpdate();
+        return int(hedgehog->getInChildren<Engine::MeshRenderer>()->mesh->vertices.size() / 4) - 2;
+    };
+    EXPECT_EQ(playing(), "breathe");
+    EXPECT_EQ(apples(), 3);
+
+    RunGameGridCoroutine(hedgehog->object(), hedgehog->CoDamaged(2, MatchGroup::Red));
+    EXPECT_EQ(playing(), "shiver");
+    sheet.app.run(0.3f);
+    RunGameGridCoroutine(hedgehog->object(), hedgehog->CoDamaged(1, MatchGroup::Red)); // before the first one is over
+    sheet.app.run(0.3f);
+    EXPECT_EQ(playing(), "shiver");
+    sheet.app.run(0.3f);
+    EXPECT_EQ(playing(), "breathe");
+    EXPECT_EQ(apples(), 1);
+
+    GameTimeManager::GameClock()->SetIsPaused(true);
+    const float time = animator->state().current(0)->time;
+    sheet.app.run(0.3f);
+    EXPECT_EQ(animator->state().current(0)->time, time);
+    GameTimeManager::GameClock()->SetIsPaused(false);
+
+    const auto collected = RunGameGridCoroutine(hedgehog->object(), hedgehog->CoCollected());
+    sheet.app.run(0.3f);
+    EXPECT_EQ(playing(), "rollAway");
+    EXPECT_FALSE(collected->IsFinished());
+    sheet.app.run(0.3f);
+    EXPECT_TRUE(collected->IsFinished());
+
+    // It flickers now and then, and its skeleton rests between.
+    const auto bulb = sheet.addTile(TileType::LightBulb, 1)->getInChildren<DunmereSkeletonAnimation>();
+    int began = 0, frames = 0;
+    for (bool wasOn = false; frames < 60 * 30; ++frames) {
+        sheet.app.step();
+        const bool isOn = bulb->enabled();
+        began += isOn && !wasOn;
+        wasOn = isOn;
+    }
+    EXPECT_GE(began, 30 / 6);
+    EXPECT_LE(began, 30 / 2);
 }
 
 TEST(Pieces, ShowTheirHitPoints) {
