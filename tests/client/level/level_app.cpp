@@ -67,7 +67,13 @@ void LevelApp::untilTurn(float seconds) {
         }
         if (!scene->IsInputLocked() || (isOver() && engine().State() == Core::GameShared::GamelogicState::Idle)) return;
     }
-    FAIL() << "The player's turn does not come";
+    const auto scene = GameScene::Instance();
+    std::string reason = !scene ? "there is no level" : scene->GameActionHandler()->IsBusy() ? "actions play" : "";
+    if (scene && scene->GridView()->IsTweeningObjectives()) reason += " something flies";
+    if (scene) {
+        for (const std::string& tag : scene->InputLocks()) reason += " " + tag;
+    }
+    FAIL() << "The player's turn does not come: " << reason;
 }
 
 Core::GameShared::Gamelogic& LevelApp::engine() { return *GameScene::Instance()->GameStateManager()->Gamelogic(); }
