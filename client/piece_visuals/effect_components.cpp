@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <cmath>
 
-using Engine::Degrees;
 using Engine::Vector2;
 using Engine::Vector3;
 
@@ -51,30 +50,6 @@ void Rotate::OnUpdate() {
     case Axis::Z:
         return transform()->setLocalAngles({0, 0, angles.z - turn});
     }
-}
-
-void RotateTowardsMovementDirection::OnAwake() {
-    m_startRotation = transform()->angles();
-    RegisterLateUpdate();
-}
-
-void RotateTowardsMovementDirection::OnEnable() {
-    m_previousPosition = transform()->position();
-    m_startTime = Engine::Time::sinceSceneLoad();
-    transform()->setAngles(m_startRotation);
-}
-
-void RotateTowardsMovementDirection::OnLateUpdate() {
-    const Vector3 place = transform()->position(), way = place - std::exchange(m_previousPosition, place);
-    if (way == Vector3()) return;
-    Vector3 angles = transform()->angles();
-    angles.z = std::atan2(way.y, way.x) / Degrees + m_offset;
-    const float share =
-        m_easeInDuration > 0 ? float(Engine::Time::sinceSceneLoad() - m_startTime) / m_easeInDuration : 1;
-    if (share < 1) { // the shorter way round
-        angles.z = m_startRotation.z + std::remainder(angles.z - m_startRotation.z, 360.f) * std::max(share, 0.f);
-    }
-    transform()->setAngles(angles);
 }
 
 void CopyTransform::update() {

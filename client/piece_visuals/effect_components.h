@@ -66,24 +66,6 @@ private:
     BOOST_DESCRIBE_CLASS(Rotate, (Kesmar::Behaviour), (), (), (m_axis, m_speed, m_clock))
 };
 
-// Turns its object the way it goes.
-class RotateTowardsMovementDirection : public Kesmar::Behaviour {
-public:
-    void OnAwake() override;
-    void OnEnable() override;
-    void OnLateUpdate() override;
-
-private:
-    float m_offset = 0;         // degrees
-    float m_easeInDuration = 0; // seconds in which it leaves the way it stood at first
-
-    Engine::Vector3 m_previousPosition;
-    Engine::Vector3 m_startRotation;
-    double m_startTime = 0;
-
-    BOOST_DESCRIBE_CLASS(RotateTowardsMovementDirection, (Kesmar::Behaviour), (), (), (m_offset, m_easeInDuration))
-};
-
 // Turns like another object, and stands where another object stands.
 class CopyRotation : public Engine::Component {
 public:

@@ -62,7 +62,6 @@ const Engine::Types pieceVisualsTypes = {
     type<Follow>(),
     type<FollowHorizontally>(),
     type<Rotate>(),
-    type<RotateTowardsMovementDirection>(),
     type<Route>(),
     type<ShockwaveAnimation>(),
     type<UVOffset>(),
