@@ -2,6 +2,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/level_app.h"
 #include "engine/drawing/camera.h"
+#include "engine/loop/random.h"
 #include "support/accepted_picture.h"
 
 #include <gtest/gtest.h>
@@ -46,6 +47,7 @@ TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
 TEST(LevelOpening, FitsEveryScreen) {
     for (const int width : {1000, 1334, 1666}) {
         LevelApp app(Engine::Drawing::InMemory, Vector2(float(width), 750));
+        Engine::Random::seed(1); // which background it is
         app.open("saga/01", 1);
         while (!GameScene::Instance() || GameScene::Instance()->IsInputLocked()) app.step(0.1f);
         const auto board = GameScene::Instance()->GridView();
