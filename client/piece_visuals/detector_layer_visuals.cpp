@@ -21,6 +21,14 @@ void DetectorLayerVisuals::SetEdgesActive(const GridObjectEdges& edges) {
     m_corners.bottomRight->setActive(edges.bottomRightCorner);
 }
 
+// An alarm that still plays leaves no light behind.
+void DetectorLayerVisuals::Dispose(bool immediate) {
+    for (const auto& clip : m_animator->states()) clip->setNormalisedTime(1);
+    m_animator->sample();
+    m_animator->stop();
+    Visuals::Dispose(immediate);
+}
+
 // The time is set first: so the alarm ends at cells that it has reached already.
 void DetectorLayerVisuals::DetectableCrossed() {
     const double now = Engine::Time::sinceSceneLoad();

@@ -19,6 +19,7 @@ public:
         SceneObject topLeft, topRight, bottomLeft, bottomRight;
     };
 
+    void Dispose(bool immediate) override;
     void SetEdgesActive(const GridObjectEdges& edges) override;
     void DetectableCrossed(); // not again at once
 
