@@ -47,10 +47,25 @@ static std::vector<fs::path> levelsBelow(const fs::path& folder) {
     return levels;
 }
 
+// After the last level the game shows those of the groups 2 and 3 as hard and extreme. Between them come the others,
+// but not those that teach.
+static int groupOf(LevelDifficulty difficulty) {
+    switch (difficulty) {
+    case LevelDifficulty::VeryEasy:
+        return 0;
+    case LevelDifficulty::Easy:
+        return 5;
+    case LevelDifficulty::Average:
+        return 4;
+    default:
+        return int(difficulty);
+    }
+}
+
 static void pack(const fs::path& folder, const fs::path& content) {
     const std::vector<fs::path> levels = levelsBelow(folder);
     LevelFTUEDifficultyPool pool;
-    for (int difficulty = 0; difficulty <= 5; ++difficulty) pool.pool.levels.Add({});
+    for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
 
     for (std::size_t first = 0; first < levels.size(); first += LevelId::LEVELS_PER_PACK) {
         LevelPack manifest{.levelPackOrderId = LevelPackOrderId::Saga,
@@ -58,11 +73,11 @@ static void pack(const fs::path& folder, const fs::path& content) {
         std::vector<Base::Pack::ZipFile> files;
         for (std::size_t i = first; i < std::min(first + LevelId::LEVELS_PER_PACK, levels.size()); ++i) {
             std::string text = read(folder / levels[i]);
-            const int difficulty = Base::fromJson<LevelConfiguration>(text).difficulty;
+            const auto difficulty = LevelDifficulty(Base::fromJson<LevelConfiguration>(text).difficulty);
             manifest.levels.Add(levels[i].generic_string());
-            manifest.labels.Add(int(LevelConfiguration::LevelDifficultyToLabel(LevelDifficulty(difficulty))));
+            manifest.labels.Add(int(LevelConfiguration::LevelDifficultyToLabel(difficulty)));
             files.push_back({levels[i].generic_string(), std::move(text)});
-            pool.pool.levels[std::clamp(difficulty + 2, 0, 5)].Add(LevelId::Make(LevelPackOrderId::Saga, int(i)));
+            pool.pool.levels[groupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, int(i)));
         }
         files.push_back({"levels.json", Base::toJson(manifest)});
         const std::string name = LevelId::GetNameForLevelPack(LevelPackOrderId::Saga, manifest.packNumber);
