@@ -89,7 +89,6 @@ Engine::Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerTy
 
 static void GiveBack(const Engine::Ref<ElementView>& view, bool immediate) {
     view->Dispose(immediate);
-    if (const auto blocker = view->get<BoosterBlockerView>()) Engine::destroy(blocker); // the next piece may be none
     SceneObjectPool::Dispose(view->object(), immediate);
 }
 

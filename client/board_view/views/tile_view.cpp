@@ -26,6 +26,11 @@ void TileView::PostInit(MatchGroup group) {
     FindIsObjective(Objective::ObjectiveFromTile(m_objectiveAlias));
 }
 
+void TileView::Dispose(bool immediate) {
+    if (const auto blocker = get<BoosterBlockerView>()) Engine::destroy(blocker); // the next tile may be none
+    GridObjectView::Dispose(immediate);
+}
+
 TileView::ObjectiveType TileView::GetObjectiveType() const {
     const ObjectiveType type = Objective::ObjectiveFromTile(m_objectiveAlias);
     if (type != ObjectiveType::None || m_group == MatchGroup::None) return type;

@@ -18,6 +18,7 @@ public:
     using TileType = Core::GameShared::TileType;
 
     void PostInit(MatchGroup group) override;
+    void Dispose(bool immediate) override;
     ObjectiveType GetObjectiveType() const override;
     Type ObjectType() const override { return Type::Tile; }
     void AddForce(Vector2 force) override; // not once it is collected
@@ -41,6 +42,7 @@ public:
         m_groupedTile = std::move(tile);
         m_objectiveAlias = objectiveAlias;
         m_group = group;
+        m_childDepth = 0;
     }
     const std::shared_ptr<const GroupedTileType>& GroupedTile() const { return m_groupedTile; }
     const GroupedTileType* Child() const; // the tile inside it

@@ -1,17 +1,23 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/cell_view.h"
+#include "client/board_view/views/grind_blocker_view.h"
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/tween_visuals.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/coroutine_runner.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/scene_object_pool.h"
 #include "client/level/data/game_data.h"
+#include "client/level/game_scene.h"
+#include "client/level/level_app.h"
+#include "client/level_ui/hud_objective_list.h"
 #include "client/piece_visuals/dunmere_skeleton_animation.h"
 #include "client/piece_visuals/sprite_visuals.h"
 #include "client/types.h"
 #include "core/board/tile_descriptor.h"
+#include "core/rules/objective.h"
 #include "engine/content/assets.h"
 #include "engine/drawing/camera.h"
 #include "support/accepted_picture.h"
@@ -48,6 +54,12 @@ public:
         return add<TileView>(tile, *tile->GetTileVisuals(group), group, hitPoints, setKind);
     }
 
+    Ref<LayerView> addLayer(LayerType type, int indexInCell, int hitPoints = 1) {
+        const auto layer = data->GetLayerData(type);
+        const auto setKind = [&](LayerView& view) { view.SetLayer(type, LayerType::None, indexInCell); };
+        return add<LayerView>(layer, layer->Visuals(), MatchGroup::None, hitPoints, setKind);
+    }
+
     // Every type of tile and layer with all its hit points.
     void addAll() {
         m_next = Point(0, 0);
@@ -59,10 +71,7 @@ public:
             }
         }
         for (const auto& layer : data->layerData) {
-            const auto setKind = [&](LayerView& view) { view.SetLayer(layer->data.type, LayerType::None, 0); };
-            for (int left = layer->data.hitPoints; left >= 1; --left) {
-                add<LayerView>(layer, layer->Visuals(), MatchGroup::None, left, setKind);
-            }
+            for (int left = layer->data.hitPoints; left >= 1; --left) addLayer(layer->data.type, 0, left);
         }
     }
     void removeAll() {
@@ -159,34 +168,8 @@ TEST(Pieces, AllHaveALook) {
     }
 }
 
-// Whatever has happened to a piece, the next one from the same pool shows nothing of it.
-TEST(Pieces, LiveAgainAsIfNew) {
-    Sheet sheet;
-    sheet.addAll();
-    sheet.app.step();
-    const std::string first = sheet.drawn();
-    for (const auto& view : sheet.views) {
-        RunGameGridCoroutine(view->object(), view->CoMatched(0));
-        RunGameGridCoroutine(view->object(), view->CoDamaged(1, MatchGroup::Red));
-        view->AddForce({3, -2});
-        view->SetVisible(false);
-        view->SetDisposedManually(true);
-    }
-    sheet.app.run(0.1f);
-    EXPECT_NE(sheet.drawn(), first);
-    sheet.removeAll();
-    EXPECT_EQ(Engine::Tweens::count(), 0);
-    sheet.app.run(2); // the flecks of the hits are gone
-
-    sheet.addAll();
-    sheet.app.step();
-    EXPECT_EQ(sheet.drawn(), first);
-}
-
-// The playback waits for every one of these.
-TEST(Pieces, ComeToAnEndWithWhateverHappensToThem) {
-    Sheet sheet;
-    sheet.addAll();
+// Everything that the playback tells pieces, and waits for.
+static void liveFully(Sheet& sheet) {
     using Happening = Kesmar::Task (*)(GridObjectView&);
     const std::pair<const char*, Happening> happenings[] = {
         {"created", [](GridObjectView& view) { return view.CoCreated(); }},
@@ -214,6 +197,33 @@ TEST(Pieces, ComeToAnEndWithWhateverHappensToThem) {
             EXPECT_TRUE(tasks[i]->IsFinished()) << sheet.views[i]->getInChildren<Visuals>()->name() << " " << name;
         }
     }
+}
+
+// Whatever has happened to a piece, the next one from the same pool shows nothing of it.
+TEST(Pieces, LiveAgainAsIfNew) {
+    Sheet sheet;
+    const auto tasks = [] { return Kesmar::CoroutineRunner::Instance()->Coroutines().size(); };
+    sheet.addAll();
+    sheet.app.step();
+    const std::string first = sheet.drawn();
+    const std::size_t firstTasks = tasks();
+    liveFully(sheet);
+    for (const auto& view : sheet.views) {
+        RunGameGridCoroutine(view->object(), view->CoMatched(0)); // and is still at it when it goes
+        view->AddForce({3, -2});
+        view->SetVisible(false);
+        view->SetDisposedManually(true);
+    }
+    EXPECT_NE(sheet.drawn(), first);
+    sheet.removeAll();
+    EXPECT_EQ(Engine::Tweens::count(), 0);
+    sheet.app.run(2); // the flecks of the hits are gone
+    EXPECT_EQ(tasks(), 0u);
+
+    sheet.addAll();
+    sheet.app.step();
+    EXPECT_EQ(sheet.drawn(), first);
+    EXPECT_EQ(tasks(), firstTasks);
 }
 
 // Animations of a skeleton follow each other. One that another has replaced never comes back.
@@ -279,6 +289,26 @@ TEST(Pieces, ShowTheirHitPoints) {
     EXPECT_TRUE(sheet.app.log().has(Engine::Log::Error, "Missing state for 4 hit points"));
 }
 
+// Pieces lower down and further right are drawn later, layers of a cell one above the other.
+TEST(Pieces, AreDrawnInOrder) {
+    Sheet sheet;
+    const auto box = sheet.addTile(TileType::CascadingBox, 1);
+    const auto dust = sheet.addLayer(LayerType::Dust, 2);
+    const auto order = [](const Ref<GridObjectView>& view) {
+        return view->getInChildren<Engine::SpriteRenderer>()->sortingOrder() - view->Sorting().order;
+    };
+    for (const Ref<GridObjectView>& view : {Ref<GridObjectView>(box), Ref<GridObjectView>(dust)}) {
+        view->SetPosition({3, 2});
+        view->SetSortingOrder(0);
+    }
+    EXPECT_EQ(order(box), 630);
+    EXPECT_EQ(order(dust), 650);
+    RunGameGridCoroutine(box->object(), box->CoSuggest({}));
+    EXPECT_EQ(order(box), 631);
+    RunGameGridCoroutine(box->object(), box->CoCascaded());
+    EXPECT_EQ(order(box), 630);
+}
+
 TEST(Pieces, WobbleWhenPushedAndComeToRest) {
     Sheet sheet;
     const auto tile = sheet.addTile(TileType::MatchableRed, 1, MatchGroup::Red);
@@ -321,4 +351,24 @@ TEST(Pieces, FlyToTheInterface) {
         }
         EXPECT_FALSE(sheet.board->IsTweeningObjectives());
     }
+}
+
+// What a camera has counted is counted, also when it goes before its photographs have arrived.
+TEST(Pieces, CountWhatHasLeftThem) {
+    LevelApp app;
+    app.open("mechanics/cameras", 1);
+    app.untilTurn();
+    const auto board = GameScene::Instance()->GridView();
+    const auto item = board->GetObjectiveItem(ObjectiveType::Camera);
+    const std::int64_t before = item->Status().current;
+    for (const auto& camera : board->GetGridObjectViews<GrindBlockerView>()) {
+        camera->SetObjectiveValue(3);
+        RunGameGridCoroutine(camera->object(), camera->CoDamaged(0, MatchGroup::Red));
+        app.run(0.1f);
+        board->DestroyGridObjectView(camera->id);
+        break;
+    }
+    app.run(3);
+    EXPECT_EQ(item->Status().current, before + 3);
+    EXPECT_FALSE(board->IsTweeningObjectives());
 }
