@@ -70,7 +70,10 @@ Engine::Ref<HudObjectiveItem> HudObjectiveList::GetObjectiveItem(ObjectiveType t
 }
 
 void HudObjectiveList::ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t target) {
-    if (const auto item = GetObjectiveItem(type)) item->SetStatus({{target, collected}, type});
+    const auto item = GetObjectiveItem(type);
+    if (!item) return;
+    // What one phase reports may play in another order.
+    item->SetStatus({{target, std::max(collected, item->Status().current)}, type});
 }
 
 std::shared_ptr<Kesmar::Coroutine> HudObjectiveList::GiveLevelCompleteCoins(int, Engine::Vector3, float) {

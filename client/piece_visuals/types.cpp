@@ -2,6 +2,7 @@
 
 #include "client/level_ui/hud_objective_list.h"
 #include "client/piece_visuals/armature_piece_visuals.h"
+#include "client/piece_visuals/booster_animation_visuals.h"
 #include "client/piece_visuals/booster_blocker_view.h"
 #include "client/piece_visuals/booster_view.h"
 #include "client/piece_visuals/consumer_visuals.h"
@@ -31,6 +32,7 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::ArmaturePieceVisuals>(),
     type<Dunmere::ArmatureSpriteOverrides>(),
     type<Dunmere::BombBoosterView>(),
+    type<Dunmere::BoosterAnimationVisuals>(),
     type<Dunmere::BoosterBlockerView>(),
     type<Dunmere::BoosterView>(),
     type<Dunmere::ConsumerVisuals>(),

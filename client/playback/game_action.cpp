@@ -21,14 +21,6 @@ void IGameAction::RemoveChild(IGameAction& action) {
     if (found != m_children.end()) m_children.erase(found);
 }
 
-void IGameAction::ExtractChildrenAbout(int id, std::vector<IGameAction*>& result) {
-    std::erase_if(m_children, [&](IGameAction* child) {
-        const bool matches = child->Id() == id;
-        if (matches) result.push_back(child);
-        return matches;
-    });
-}
-
 void IGameAction::Dispose() {
     m_handler->m_leasedActions.erase(this);
     m_parent = nullptr;

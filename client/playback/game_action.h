@@ -56,11 +56,14 @@ public:
     template<class U> U* FindChildById(int id) const {
         return FindChild<U>([id](const U& child) { return child.Id() == id; });
     }
+    template<class U> void FindChildren(std::vector<U*>& result) const {
+        for (IGameAction* child : m_children) {
+            if (U* match = Exactly<U>(child)) result.push_back(match);
+        }
+    }
     template<class U> std::vector<U*> FindChildren() const {
         std::vector<U*> found;
-        for (IGameAction* child : m_children) {
-            if (U* match = Exactly<U>(child)) found.push_back(match);
-        }
+        FindChildren(found);
         return found;
     }
     template<class U> U* ExtractChild() { return Extracted(FindChild<U>()); }
@@ -69,14 +72,23 @@ public:
     }
     template<class U> U* ExtractChildById(int id) { return Extracted(FindChildById<U>(id)); }
     template<class U> void ExtractChildren(std::vector<U*>& result) {
-        std::erase_if(m_children, [&](IGameAction* child) {
-            U* match = Exactly<U>(child);
-            if (match) result.push_back(match);
-            return match != nullptr;
-        });
+        ExtractChildren(result, [](const U&) { return true; });
     }
-    void ExtractChildrenAbout(int id, std::vector<IGameAction*>& result); // of any class
-    template<class U> bool IsChildOf() const { return Exactly<U>(m_parent) != nullptr; }
+    template<class U, std::predicate<const U&> Filter> void ExtractChildren(std::vector<U*>& result, Filter&& accepts) {
+        Extract(result, accepts, [](IGameAction* child) { return Exactly<U>(child); });
+    }
+    template<class U> std::vector<U*> ExtractChildren() {
+        std::vector<U*> extracted;
+        ExtractChildren(extracted);
+        return extracted;
+    }
+    // Also those whose class derives from U.
+    template<class U, std::predicate<const U&> Filter>
+    void ExtractAssignableChildren(std::vector<U*>& result, Filter&& accepts) {
+        Extract(result, accepts, [](IGameAction* child) { return dynamic_cast<U*>(child); });
+    }
+    template<class U> U* Parent() const { return Exactly<U>(m_parent); } // none if it is of another class
+    template<class U> bool IsChildOf() const { return Parent<U>() != nullptr; }
 
 protected:
     GameActionHandler& Handler() const { return *m_handler; }
@@ -109,6 +121,15 @@ private:
     template<class U> U* Extracted(U* child) {
         if (child) RemoveChild(*child);
         return child;
+    }
+    template<class U, class Filter, class Cast>
+    void Extract(std::vector<U*>& result, const Filter& accepts, const Cast& cast) {
+        std::erase_if(m_children, [&](IGameAction* child) {
+            U* const match = cast(child);
+            if (!match || !accepts(*match)) return false;
+            result.push_back(match);
+            return true;
+        });
     }
 
     GameActionHandler* m_handler = nullptr;

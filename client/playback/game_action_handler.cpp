@@ -52,8 +52,8 @@ void GameActionHandler::RunActions() {
 Kesmar::Task GameActionHandler::CoRun() {
     co_yield nullptr;
     co_yield nullptr;
-    while (!m_actionQueue.empty() && m_gridView->object()->isActive()) {
-        co_yield Co::WaitOrContinue(RunGameGridCoroutine(m_gridView->object(), CoRunQueue()));
+    while (!m_actionQueue.IsEmpty() && m_gridView->object()->isActive()) {
+        co_yield Co::WaitOrContinue(RunGameGridCoroutine(m_gridView->object(), m_actionQueue.CoRun()));
     }
     m_isBusy = false;
 
@@ -67,14 +67,6 @@ Kesmar::Task GameActionHandler::CoRun() {
     m_hasLevelStarted = true;
     scene->GameStateManager()->SetInputEnabled(true, GameStateManager::RUN_COMMAND_INPUT_LOCK);
     scene->GameStateManager()->Step(); // which may begin the next playback
-}
-
-Kesmar::Task GameActionHandler::CoRunQueue() {
-    while (!m_actionQueue.empty()) {
-        IGameAction* root = m_actionQueue.front();
-        m_actionQueue.pop_front();
-        co_yield Co::WaitOrContinue(root->Run());
-    }
 }
 
 Kesmar::Task GameActionHandler::CoWaitView(std::function<bool()> found) {
@@ -102,7 +94,7 @@ void GameActionHandler::Reset() {
 void GameActionHandler::Abandon() {
     if (m_playback) m_playback->Stop();
     Kesmar::StopAllCoroutines(m_gridView->object());
-    m_actionQueue.clear();
+    m_actionQueue.Clear();
     m_actionStack.clear();
     m_tileDamagedActions.Clear();
     m_layerDamagedActions.Clear();

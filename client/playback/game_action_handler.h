@@ -4,6 +4,7 @@
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/playback/game_action.h"
+#include "client/playback/game_action_queue.h"
 #include "client/playback/grid_object_action_queue.h"
 #include "core/rules/grid_action_handler.h"
 
@@ -142,6 +143,7 @@ public:
     bool HasUpcomingBoosterHits() const { return m_upcomingBoosterHits > 0; }
     bool HasUpcomingPowerUpActivations() const { return m_upcomingPowerUpActivations > 0; }
     int UpcomingCascadeSteps() const { return m_upcomingCascadeSteps; }
+    bool HasDamageWaiting() const { return !m_tileDamagedActions.IsEmpty() || !m_layerDamagedActions.IsEmpty(); }
 
     // While set, nothing is recorded.
     bool BlockActions() const { return m_blockActions; }
@@ -259,13 +261,12 @@ private:
     void ConsumablesUpdated(const std::string& type, int64_t totalAmount);
     static Task CoWaitView(std::function<bool()> found);
     Task CoRun();
-    Task CoRunQueue();
     static void ShowScore(GameActionHandler& handler, Engine::Vector3 position, std::int64_t score,
                           std::int64_t totalScore);
     static void MoveBelowCreation(IGameAction& action);
 
     std::unique_ptr<Pools> m_pools;
-    std::deque<IGameAction*> m_actionQueue; // roots that have not been played
+    GameActionQueue m_actionQueue;
     std::vector<IGameAction*> m_actionStack;
     std::vector<IGameAction*> m_preProcessActions;
     std::unordered_set<const IGameAction*> m_leasedActions;

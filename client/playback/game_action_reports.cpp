@@ -13,7 +13,7 @@
 
 // What the engine reports, and what is written down for it. The fields of an action take the arguments in their order.
 // Some things happen at once and not only when the action plays: tiles are locked for the player, his input is switched
-// off, and what lies ahead is counted.
+// off, and what lies ahead is counted. That happens too while actions are blocked.
 
 namespace Dunmere {
 
@@ -60,7 +60,7 @@ template<class T, class... Args> T* GameActionHandler::Record(const Args&... arg
     if constexpr (sizeof...(args) > 0) action.Fields() = std::tie(args...);
     if (m_actionStack.empty()) {
         m_actionStack.push_back(&New<RootAction>());
-        m_actionQueue.push_back(m_actionStack.back());
+        m_actionQueue.Enqueue(*m_actionStack.back());
     }
     m_actionStack.back()->AddChild(action);
     m_actionStack.push_back(&action);
@@ -91,7 +91,8 @@ void GameActionHandler::LevelFailed() { Record<LevelFailedAction>(); }
 void GameActionHandler::PreGameplayMove() { Record<PreGameplayMoveAction>(); }
 void GameActionHandler::CascadeStarted() { Record<CascadeStartedAction>(); }
 void GameActionHandler::CascadeStep() {
-    if (Record<CascadeStepAction>()) ++m_upcomingCascadeSteps;
+    Record<CascadeStepAction>();
+    ++m_upcomingCascadeSteps;
 }
 void GameActionHandler::CascadeEnded() {}
 void GameActionHandler::Reshuffle() {
@@ -110,7 +111,8 @@ void GameActionHandler::BoosterChain(BoosterType boosterType, BoosterCombination
 }
 void GameActionHandler::BoosterStep(int32_t id, int32_t step) { Record<BoosterStepAction>(id, step); }
 void GameActionHandler::BoosterHit(int32_t id, BoosterType type, Point position) {
-    if (Record<BoosterHitAction>(id, type, position)) ++m_upcomingBoosterHits;
+    Record<BoosterHitAction>(id, type, position);
+    ++m_upcomingBoosterHits;
 }
 void GameActionHandler::BoosterRotated(int32_t id) { Record<BoosterRotatedAction>(id); }
 void GameActionHandler::BoostersCombined(TileType, MatchGroup, TileType, MatchGroup, BoosterCombinations) {
@@ -236,10 +238,12 @@ void GameActionHandler::GridObjectDisposed(int32_t id) {
 
 void GameActionHandler::PreGameBoosterCreated(const std::string& id) { Record<PreGameBoosterCreatedAction>(id); }
 void GameActionHandler::PowerUpActivated(PowerUpType type, int32_t x, int32_t y) {
-    if (Record<PowerUpTapActivatedAction>(type, x, y)) ++m_upcomingPowerUpActivations;
+    Record<PowerUpTapActivatedAction>(type, x, y);
+    ++m_upcomingPowerUpActivations;
 }
 void GameActionHandler::PowerUpActivated(PowerUpType type, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY) {
-    if (Record<PowerUpSwapActivatedAction>(type, fromX, fromY, toX, toY)) ++m_upcomingPowerUpActivations;
+    Record<PowerUpSwapActivatedAction>(type, fromX, fromY, toX, toY);
+    ++m_upcomingPowerUpActivations;
 }
 
 void GameActionHandler::TilePathCreated(int32_t id, const GenericList<Point>& path) {

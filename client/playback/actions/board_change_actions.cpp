@@ -146,6 +146,7 @@ Task GameActionHandler::GridSlideAction::CoSlide(bool callDispose) {
     // The rows beyond those that show fade away, unless there are none.
     const auto fade = [](bool top, bool bottom) {
         const auto background = GameScene::Instance()->LevelBackgroundView();
+        if (!background) return;
         background->SetTagContent("fadeTop", top ? 1.f : 0.f);
         background->SetTagContent("fadeBottom", bottom ? 1.f : 0.f);
     };

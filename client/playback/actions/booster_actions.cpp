@@ -66,6 +66,9 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
     }
     co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
     if (collection) co_yield Co::WaitOrContinue(collection->Run());
+    // A piece that is not used up stands among the others again.
+    const auto left = collection ? nullptr : Board().GetGridObjectView<TileView>(booster.id);
+    if (left) left->SetSortingLayer(left->Sorting().layer);
 }
 
 void GameActionHandler::BoosterChainAction::Dispose() {

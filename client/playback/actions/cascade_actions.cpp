@@ -2,8 +2,10 @@
 
 #include "client/board_view/views/tile_view.h"
 #include "client/framework/game_time_manager.h"
+#include "client/piece_visuals/booster_animation_visuals.h"
 #include "client/playback/actions/booster_actions.h"
 #include "client/playback/actions/match_actions.h"
+#include "core/mechanics/booster_types.h"
 #include "engine/loop/at_end.h"
 
 #include <algorithm>
@@ -21,7 +23,11 @@ Running GameActionHandler::TileCreatedAction::Play(bool callDispose) {
     const auto view = Board().CreateTileView(id, groupedTile, objectiveAlias, group, position, hitPoints,
                                              objectiveValue, childObjectiveValue, isBoosterBlocker, true);
     view->transform()->setLocalPosition(Board().PointToPosition(position));
-    if (IsChildOf<MatchCollectedAction>()) Start(view->CoCreated());
+    if (IsChildOf<MatchCollectedAction>()) {
+        Start(view->CoCreated());
+    } else if (const auto* hit = Parent<BoosterHitAction>(); hit && hit->type == BoosterType::Lightning) {
+        if (const auto look = view->getInChildren<BoosterAnimationVisuals>()) look->CreatedByLightningCombo();
+    }
     return IGameAction::Play(callDispose);
 }
 
@@ -70,7 +76,8 @@ void GameActionHandler::CascadeStartedAction::AddCascadeStep(int index, IGameAct
         tile = m_cascadingTiles.insert(tile, {.startDelay = index, .id = move.id, .createAction = create});
     }
     tile->path.push_back(move.position);
-    step.ExtractChildrenAbout(move.id, tile->pathActions.emplace_back());
+    step.ExtractAssignableChildren(tile->pathActions.emplace_back(),
+                                   [&](const IGameAction& action) { return action.Id() == move.id; });
 }
 
 Task GameActionHandler::CascadeStartedAction::CoRunCascades() {
@@ -140,7 +147,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     const Engine::AtEnd cancel = [fall] { fall.cancel(); }; // which works on this body
     co_yield Co::Wait(fall);
     while (reached < tile.path.size()) PassPoint(tile, reached++); // also when something else has taken the tile away
-    if (!view) co_return;
+    if (board.GetGridObjectView<TileView>(tile.id) != view) co_return; // it has left the board on its way
 
     view->transform()->setLocalPosition(path.back());
     view->SetPosition(end);

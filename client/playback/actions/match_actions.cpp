@@ -4,6 +4,8 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
+#include "client/piece_visuals/detector_layer_visuals.h"
+#include "client/piece_visuals/gameplay_reward_view.h"
 #include "client/playback/actions/booster_actions.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/level_actions.h"
@@ -118,7 +120,10 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
 
     // A matched tile that only lost a hit point goes on like any other.
     for (const int id : survivors) {
-        if (const auto view = Board().GetGridObjectView<TileView>(id)) view->SetDisposedManually(false);
+        const auto view = Board().GetGridObjectView<TileView>(id);
+        if (!view) continue;
+        view->SetDisposedManually(false);
+        view->SetSortingLayer(view->Sorting().layer);
     }
     Dispose();
 }
@@ -127,7 +132,9 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
 Task GameActionHandler::MatchCollectedAction::CoGather(Point target) {
     Tween last;
     for (const auto& view : m_views) {
-        if (!view || !view->MoveToSpawnPointOnMatch()) continue;
+        if (!view) continue;
+        if (view->DisposeManuallyAfterMatching()) view->SetDisposedManually(true);
+        if (!view->MoveToSpawnPointOnMatch()) continue;
         last = Tween::moveLocal(view, Board().PointToPosition(target), 0.2f)
                    .ease(Engine::Ease::InBack)
                    .on(GameTimeManager::GameGridClock());
@@ -225,6 +232,33 @@ Running GameActionHandler::TileDetectedAction::Play(bool callDispose) {
         } else {
             Engine::Log::error("Detected tile missing: " + std::to_string(id));
         }
+    }
+    const auto detector = wasDetected ? Board().GetGridObjectView<LayerView>(detectorId) : nullptr;
+    if (const auto look = detector ? detector->getInChildren<DetectorLayerVisuals>() : nullptr) {
+        look->DetectableCrossed();
+    }
+    return IGameAction::Play(callDispose);
+}
+
+// Treasures. The looks of the collected tile show what it gives.
+
+static Engine::Ref<GameplayRewardView> RewardViewOf(const GameActionHandler::TileCollectedAction* collection,
+                                                    const GridView& board) {
+    const auto view = collection ? board.GetGridObjectView<GameplayRewardView>(collection->id) : nullptr;
+    if (!view) Engine::Log::error("Object that is not has a TreasureView tries to give treasures");
+    return view;
+}
+
+Running GameActionHandler::TreasureCollectedAction::Play(bool callDispose) {
+    if (const auto view = RewardViewOf(Parent<TileCollectedAction>(), Board())) {
+        view->ConsumableTreasure().push_back({type, amount});
+    }
+    return IGameAction::Play(callDispose);
+}
+
+Running GameActionHandler::GameplayTreasureCollectedAction::Play(bool callDispose) {
+    if (const auto view = RewardViewOf(Parent<TileCollectedAction>(), Board())) {
+        view->GameplayTreasure().push_back({type, tileType, amount, totalScore, {}, {}});
     }
     return IGameAction::Play(callDispose);
 }

@@ -187,6 +187,9 @@ public:
     std::string type; // of consumable
     std::int64_t amount = 0;
     auto Fields() { return std::tie(type, amount); }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 class GameActionHandler::GameplayTreasureCollectedAction : public GameAction<GameplayTreasureCollectedAction, 2> {
@@ -195,6 +198,9 @@ public:
     TileType tileType{};
     std::int64_t amount = 0, totalScore = 0;
     auto Fields() { return std::tie(type, tileType, amount, totalScore); }
+
+protected:
+    Running Play(bool callDispose) override;
 };
 
 } // namespace Dunmere

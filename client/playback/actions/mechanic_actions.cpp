@@ -180,6 +180,7 @@ Task GameActionHandler::TilePathShrunkAction::CoMove(Ref<TileView> shrinkingTile
     if (!endPiece) co_return;
     endPiece->transform()->setLocalPosition(target);
     endPiece->SetPosition(end);
+    Dunmere::GridView::UpdateSortingOrder(*endPiece);
 }
 
 // Others

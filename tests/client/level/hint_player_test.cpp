@@ -1,32 +1,43 @@
 #include "client/board_view/grid_view.h"
+#include "client/data/player.h"
+#include "client/framework/popup_host.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level/level_app.h"
+#include "client/level_ui/out_of_moves_popup.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/static_configuration.h"
+#include "core/mechanics/power_up_config.h"
+#include "core/meta/consumable_balance.h"
+#include "core/rules/level_play.h"
 #include "engine/drawing/camera.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
 using Core::GameShared::Point;
 
-// Follows the hints of the rules, with a finger on the board and the whole playback between two moves.
+// Follows the hints of the rules, with a finger on the board and the whole playback between two moves. Now and then it
+// does not wait until the board has settled. It buys moves once.
 class HintPlayer {
 public:
     explicit HintPlayer(LevelApp& app) : m_app(app) {}
 
     void play() {
-        rest();
-        for (int turn = 0; turn < 60 && !m_app.isOver() && !testing::Test::HasFailure(); ++turn) {
-            const auto move = m_app.engine().GetSuggestedMove(true);
-            ASSERT_TRUE(move) << "There is no move";
-            const int movesBefore = m_app.engine().GamePlayMovesMade;
-            const bool isIntoGap = move->targetId < 0; // which takes no taps
-            turn % 2 && !isIntoGap ? tap(*move) : drag(*move);
-            EXPECT_EQ(m_app.engine().GamePlayMovesMade, movesBefore + 1)
-                << "in turn " << turn << ", from " << move->source.ToString() << " to " << move->target.ToString();
+        for (int turn = 0; turn < 150 && !testing::Test::HasFailure(); ++turn) {
             rest();
+            if (m_app.engine().IsLevelCompleted()) return expectSameWithoutScreen();
+            if (m_app.engine().IsLevelFailed()) {
+                if (!buysMoves()) return expectSameWithoutScreen();
+                continue;
+            }
+            follow(turn);
+            if (turn % 3 == 2) moveWhileItFalls();
         }
-        EXPECT_TRUE(m_app.isOver());
+        if (!testing::Test::HasFailure()) FAIL() << "The level does not end";
     }
 
 private:
@@ -37,40 +48,116 @@ private:
         m_app.run(0.4f); // what has flown to its objective shrinks away
         m_app.expectBoardShowsEngine();
     }
+
+    void follow(int turn) {
+        const auto move = m_app.engine().GetSuggestedMove(true);
+        ASSERT_TRUE(move) << "There is no move";
+        const auto game = GameScene::Instance()->GameStateManager();
+        const int inputsBefore = game->Inputs().inputs.Count();
+        for (const auto& powerUp : game->StaticConfiguration().powerUps) {
+            if (powerUp.type == move->powerUp) game->SetActivePowerUp(&powerUp);
+        }
+        const bool takesNoTaps = move->targetId < 0 || move->powerUp == Core::GameShared::PowerUpType::Glove;
+        if (move->source != move->target && (turn % 2 == 0 || takesNoTaps)) {
+            drag(move->source, move->target);
+        } else {
+            m_app.tap(on(move->source));
+            m_app.run(0.1f);
+            if (move->powerUp == Core::GameShared::PowerUpType::None) m_app.tap(on(move->target));
+            m_app.run(0.4f);
+        }
+        EXPECT_EQ(game->Inputs().inputs.Count(), inputsBefore + 1)
+            << "in turn " << turn << ", from " << move->source.ToString() << " to " << move->target.ToString();
+    }
+
+    // Whether the move is taken depends on what has happened until it comes to it.
+    void moveWhileItFalls() {
+        const auto scene = GameScene::Instance();
+        for (int frame = 0; frame < 60 && scene->GameActionHandler()->IsBusy(); ++frame, m_app.step()) {
+            if (scene->IsInputLocked()) continue;
+            if (const auto move = findMove()) return drag(move->first, move->second);
+        }
+    }
+    std::optional<std::pair<Point, Point>> findMove() const {
+        const auto board = GameScene::Instance()->GridView();
+        const auto game = GameScene::Instance()->GameStateManager();
+        for (int cell = 0; cell < board->GridWidth() * board->GridHeight(); ++cell) {
+            const Point from = board->CellIndexToPoint(cell);
+            for (const Point to : {from + Point(1, 0), from + Point(0, 1)}) {
+                const bool isLocked = board->LockedTiles().contains(game->GetTileId(from)) ||
+                                      board->LockedTiles().contains(game->GetTileId(to));
+                if (!isLocked && game->CanMove(from, to) && game->IsValidMove(from, to)) return {{from, to}};
+            }
+        }
+        return {};
+    }
+
+    bool buysMoves() {
+        const auto offer = Kesmar::UI::PopupHost::Get<OutOfMovesPopup>();
+        if (!offer) {
+            ADD_FAILURE() << "Nobody offers moves";
+            return false;
+        }
+        if (std::exchange(m_hasBoughtMoves, true)) {
+            offer->GiveUp();
+            return false;
+        }
+        Player::Instance()->GetMetaGame()->GainConsumables("Coins", offer->Product()->price->amount,
+                                                           Core::GameShared::ConsumableGainType::Free);
+        offer->Purchase();
+        m_app.run(0.5f);
+        return true;
+    }
+
+    void expectSameWithoutScreen() const {
+        Core::GameShared::LevelPlay play(GameScene::Instance()->GameStateManager()->Inputs());
+        play.Replay();
+        EXPECT_EQ(play.Engine().GetCurrentStateHash(), m_app.engine().GetCurrentStateHash());
+    }
+
     Engine::Vector2 on(Point cell) const {
         const auto board = GameScene::Instance()->GridView();
         return Engine::Camera::main()->worldToScreen(board->transform()->toWorld().point(board->PointToPosition(cell)));
     }
-    void drag(const Suggestion& move) {
-        if (move.source == move.target) return tap(move);
-        m_app.press(on(move.source));
+    void drag(Point from, Point to) {
+        m_app.press(on(from));
         m_app.step();
-        m_app.move(on(move.target));
+        m_app.move(on(to));
         m_app.step();
         m_app.release();
         m_app.run(0.4f);
     }
-    void tap(const Suggestion& move) {
-        m_app.tap(on(move.source));
-        m_app.run(0.1f);
-        m_app.tap(on(move.target));
-        m_app.run(0.4f);
-    }
 
     LevelApp& m_app;
+    bool m_hasBoughtMoves = false;
 };
 
-// HINT_PLAYS=5 plays each level with so many seeds.
-TEST(HintPlayer, PlaysThePlainLevels) {
-    const char* plays = std::getenv("HINT_PLAYS");
-    for (const char* level : {"saga/01", "saga/02", "saga/03", "saga/04", "saga/05", "saga/06", "saga/07", "saga/08",
-                              "saga/09", "saga/10"}) {
-        for (int seed = 1; seed <= (plays ? std::atoi(plays) : 1); ++seed) {
-            SCOPED_TRACE(std::string(level) + ", seed " + std::to_string(seed));
-            LevelApp app;
-            app.open(level, seed);
-            HintPlayer(app).play();
-            if (testing::Test::HasFailure()) return;
-        }
+static std::vector<std::string> allLevels() {
+    const std::filesystem::path folder = "content/levels";
+    std::vector<std::string> levels;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+        if (file.is_regular_file()) levels.push_back(file.path().lexically_relative(folder).replace_extension());
+    }
+    std::sort(levels.begin(), levels.end());
+    return levels;
+}
+
+static std::string testName(const testing::TestParamInfo<std::string>& level) {
+    std::string name = level.param;
+    std::replace(name.begin(), name.end(), '/', '_');
+    return name;
+}
+
+class HintPlayerTest : public testing::TestWithParam<std::string> {};
+INSTANTIATE_TEST_SUITE_P(Level, HintPlayerTest, testing::ValuesIn(allLevels()), testName);
+
+// HINT_PLAYS=5 plays with so many seeds.
+TEST_P(HintPlayerTest, PlaysToTheEnd) {
+    const char* const plays = std::getenv("HINT_PLAYS");
+    for (int seed = 1; seed <= (plays ? std::atoi(plays) : 1) && !HasFailure(); ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        LevelApp app;
+        app.open(GetParam(), seed);
+        HintPlayer(app).play();
     }
 }

@@ -8,7 +8,9 @@
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/hud_objective_list.h"
 #include "client/online/scene_manager.h"
+#include "client/piece_visuals/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/cell.h"
 #include "core/board/grid.h"
@@ -18,6 +20,7 @@
 #include "core/mechanics/power_up_config.h"
 #include "engine/content/files.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/sprite_renderer.h"
 
 #include <gtest/gtest.h>
 #include <map>
@@ -109,16 +112,51 @@ void LevelApp::expectBoardShowsEngine() {
         const std::string place = std::to_string(cell.x) + ", " + std::to_string(cell.y);
         const auto found = expected.find(view->id);
         if (found == expected.end()) {
+            const auto tile = Engine::as<TileView>(view); // generators stand in no cell
+            if (tile && tile->GroupedTile()->type == Core::GameShared::TileType::SpawnGroupGenerator) continue;
             ADD_FAILURE() << view->name() << " shows nothing that exists, at " << place;
             continue;
         }
         EXPECT_EQ(place, found->second) << view->name();
         expected.erase(found);
-        const Vector3 off = view->transform()->localPosition() - board->PointToPosition(cell);
-        EXPECT_LT(off.length(), 1e-3f) << view->name() << " is not in its place";
-        EXPECT_EQ(view->transform()->localScale(), Vector3(1, 1, 1)) << view->name();
+        expectInPlace(*view);
     }
     for (const auto& [id, place] : expected) ADD_FAILURE() << "Nothing shows object " << id << " at " << place;
+
+    const auto playback = GameScene::Instance()->GameActionHandler();
+    playback->LogLeasedActions(); // an error fails the test
+    EXPECT_FALSE(playback->HasDamageWaiting());
+    EXPECT_TRUE(board->LockedTiles().empty());
+    EXPECT_FALSE(board->IsTweeningObjectives());
+    EXPECT_FALSE(board->ElevationTweensRunning());
+    for (const auto& status : engine().GetObjectiveStatus()) {
+        const auto item = HudObjectiveList::Instance()->GetObjectiveItem(status.type);
+        const std::string name(Base::enumName(status.type));
+        if (!item) {
+            ADD_FAILURE() << "No counter for " << name;
+            continue;
+        }
+        EXPECT_EQ(std::min(item->Status().current, status.target), std::min(status.current, status.target)) << name;
+    }
+}
+
+void LevelApp::expectInPlace(const GridObjectView& view) {
+    const auto board = GameScene::Instance()->GridView();
+    const Vector3 off = view.transform()->localPosition() - board->PointToPosition(view.Position());
+    EXPECT_LT(off.length(), 1e-3f) << view.name() << " is not in its place";
+    EXPECT_EQ(view.transform()->localScale(), Vector3(1, 1, 1)) << view.name();
+
+    int order = view.Sorting().order + GridView::GetSortingOrder(view);
+    if (const auto* layer = dynamic_cast<const LayerView*>(&view)) order += 10 * layer->IndexInCell();
+    for (const auto& look : view.AllVisuals()) {
+        const int expected = order++;
+        if (!Engine::as<SpriteVisuals>(look)) continue; // surfaces and frames have a place of their own
+        const auto renderer = look->getInChildren<Engine::SpriteRenderer>();
+        EXPECT_EQ(renderer->sortingLayer(), view.Sorting().layer) << view.name() << ", " << look->name();
+        const int actual = renderer->sortingOrder() - Kesmar::SortingOrderOffset::Of(*renderer);
+        EXPECT_TRUE(actual == expected || actual == expected + 1) // it was hinted
+            << view.name() << ", " << look->name() << " has the order " << actual << " for " << expected;
+    }
 }
 
 } // namespace Dunmere

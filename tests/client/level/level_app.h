@@ -9,6 +9,8 @@
 
 namespace Dunmere {
 
+class GridObjectView;
+
 // A game that is in a level, or on its way there.
 class LevelApp : public Engine::TestApp {
 public:
@@ -20,8 +22,12 @@ public:
     Core::GameShared::Gamelogic& engine();
     std::vector<std::string> signals(); // in order, without "Dunmere.GameEvents."
 
-    // Fails for each tile and layer of the engine without exactly one view at rest in its place, and for other views.
+    // At the player's turn. Fails for each tile and layer of the engine without exactly one view, at rest in its place
+    // and in its layer and order; for other views; for what is left over of the playback; and for wrong counters.
     void expectBoardShowsEngine();
+
+private:
+    void expectInPlace(const GridObjectView& view);
 };
 
 } // namespace Dunmere
