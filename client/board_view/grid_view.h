@@ -2,8 +2,10 @@
 
 #include "client/framework/coroutine.h"
 #include "client/framework/scene_object_pool.h"
+#include "client/playback/lightning_hit.h"
 #include "core/board/generic_list.h"
 #include "core/board/point.h"
+#include "core/rules/move_suggestion_finder.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/transform.h"
@@ -24,6 +26,7 @@ enum class LayerType : std::int32_t;
 enum class MatchGroup : std::int32_t;
 enum class ObjectiveType : std::int32_t;
 enum class TileType : std::int32_t;
+struct CommandInput;
 struct ConveyorBelt;
 struct ExpansionArea;
 struct GridObjectConfig;
@@ -36,6 +39,7 @@ struct TileObjectConfig;
 namespace Dunmere {
 
 class BoosterBlockerView;
+class BoosterView;
 class CellView;
 class ConveyorView;
 class ElementView;
@@ -46,7 +50,9 @@ class GridObjectView;
 class HudObjectiveItem;
 class HudObjectiveList;
 class LayerView;
+class LightningBoosterView;
 class MovesBar;
+class PreGameBoosterActivation;
 class ScoreLabel;
 class TileView;
 class TutorialFinger;
@@ -114,6 +120,12 @@ public:
     struct CrossoverEffectsConfig {
         SceneObject generic;
         SceneObject discoball; // of two lightnings
+    };
+    // Whether an effect of a lightning may play. All that have asked are answered together, when the first one looks.
+    class IEffectPermission {
+    public:
+        virtual ~IEffectPermission() = default;
+        virtual bool IsAllowed() = 0;
     };
     struct ConveyorViewGroup {
         int id = 0;
@@ -277,10 +289,30 @@ public:
 
     // Pushes the tiles around a cell outwards. Cells of the set are left out, and it learns the others.
     void ApplyForce(Point origin, float force, int distance, std::unordered_set<int>* ignoredForcePoints);
-    // Which cells show their frame in that material, pulsing; none: the usual one.
+    // All cells show their frame in that material, pulsing; none: in their own.
     void SetGridMaterial(Engine::Ref<Engine::Material> material);
 
+    // For the boosters that a lightning makes: so that their effects do not crowd the board.
+    std::shared_ptr<IEffectPermission> RequestLightningEffectPermission(Point position);
+    // Makes ahead of time what the view needs for its hits, after those that wait already.
+    void QueueLightningActivationPreLoad(Engine::Ref<LightningBoosterView> view, std::vector<LightningHit> hits);
+    // The flash of two boosters that become one. It is pooled.
+    SceneObject CreateBoosterCrossoverEffects(const BoosterView& booster1, const BoosterView& booster2);
+    Engine::Ref<PreGameBoosterActivation> CreatePreGameBoosterActivation(const std::string& id);
+
+    // A hand that shows a move; the caller destroys it.
+    Engine::Ref<TutorialFinger> ShowTutorialFinger(const Core::GameShared::MoveSuggestionFinder::Suggestion& move);
+    // A hand that makes a recorded move. It calls back once, then removes itself; for other commands there is none.
+    Engine::Ref<TutorialFinger> ShowPlaybackFinger(const Core::GameShared::CommandInput& input,
+                                                   std::function<void()> onMoveMade);
+
 private:
+    struct EffectPermission;
+    struct LightningActivationPreLoad {
+        Engine::Ref<LightningBoosterView> view;
+        std::vector<LightningHit> hits;
+    };
+
     const std::vector<Engine::Ref<ElementView>>& ElementsAt(int x, int y) const;
     template<class T> Engine::Ref<T> NewElementView(SceneObject blueprint, Vector3 position);
     template<class T, class Config>
@@ -296,6 +328,9 @@ private:
     void InitGoalHighlight();
     void ResetGoalHighlight();
     Task CoAnimateGridMaterial(Engine::Ref<Engine::Material> material);
+    void ResolveEffectPermissions();
+    Task CoPreLoadLightningActivations();
+    Engine::Ref<TutorialFinger> MakeFinger(Vector3 position, bool isMirrored);
     void StopLevelCompletedFx();
 
     void GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManager);
@@ -341,6 +376,9 @@ private:
     std::unordered_set<int> m_objectiveTweens; // the ids of the objects
     SceneObject m_levelCompletedFx;
     std::shared_ptr<Kesmar::Coroutine> m_gridMaterialCo;
+    std::vector<std::shared_ptr<EffectPermission>> m_pendingEffectPermissions;
+    std::deque<LightningActivationPreLoad> m_lightningActivationPreLoadQueue;
+    std::shared_ptr<Kesmar::Coroutine> m_lightningPreLoadCo;
     Engine::Ref<Engine::Material> m_scoreMaterial;
 
     // Where it stands

@@ -3,20 +3,34 @@
 #include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/expansion_area_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/framework/audio_wrapper.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/formatting.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
+#include "client/framework/music_handler.h"
 #include "client/framework/screen_utils.h"
+#include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/level/grid_input.h"
+#include "client/level_ui/pre_game_booster_activation.h"
+#include "client/level_ui/pre_game_booster_data.h"
 #include "client/level_ui/score_label.h"
+#include "client/piece_visuals/booster_crossover_generic_view.h"
 #include "client/piece_visuals/conveyor_view.h"
+#include "client/piece_visuals/lightning_booster_view.h"
+#include "client/world/tutorial_finger.h"
 #include "core/board/level_configuration.h"
+#include "core/mechanics/power_up_config.h"
+#include "core/rules/command_input.h"
 #include "engine/drawing/material.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/loop/random.h"
 #include "engine/text/text.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 
@@ -127,7 +141,7 @@ Task GridView::CoShowScore(Vector2 position, std::int64_t score, std::int64_t to
     const ObjectiveFlight flight(this, popUp.Object());
     const float t = std::clamp(float(score - m_minScaleScore) / float(m_maxScaleScore), 0.f, 1.f);
     const float size = (1 - std::cos(std::numbers::pi_v<float> * t)) / 2;
-    popUp.Object()->getInChildren<Engine::SdfText>()->setText(std::to_string(score));
+    popUp.Object()->getInChildren<Engine::SdfText>()->setText(Kesmar::Formatting::FormatNumber(score));
     popUp.Object()->transform()->setParent(transform());
     popUp.Object()->transform()->setLocalPosition(position);
     popUp.Object()->transform()->setLocalScale(Vector3(1, 1, 1) * m_scoreConfig.scale);
@@ -207,13 +221,179 @@ Task GridView::CoAnimateGridMaterial(Engine::Ref<Engine::Material> material) {
 }
 
 void GridView::LevelCompleted(int) {
-    if (m_gameStateManager->IsRunningInputs() || !m_levelCompletedBackgroundFx) return;
+    if (m_gameStateManager->IsRunningInputs()) return;
     m_levelCompletedFx = Engine::instantiate(m_levelCompletedBackgroundFx);
+    AudioWrappers::Core::AudioWrapper::Post("SFX/UI/LevelComplete");
+    MusicHandler::ContextStart("Music/Metagame/Metagame");
 }
 
 void GridView::StopLevelCompletedFx() {
     if (!m_levelCompletedFx) return;
     for (const auto& particles : m_levelCompletedFx->getAllInChildren<Engine::ParticleSystem>()) particles->stop();
+}
+
+// Boosters
+
+struct GridView::EffectPermission : IEffectPermission {
+    EffectPermission(Engine::Ref<GridView> gridView, Point position) : gridView(gridView), position(position) {}
+    bool IsAllowed() override {
+        if (!isAllowed && gridView) gridView->ResolveEffectPermissions();
+        return isAllowed.value_or(false);
+    }
+
+    const Engine::Ref<GridView> gridView;
+    const Point position;
+    std::optional<bool> isAllowed; // none: nobody has looked yet
+};
+
+std::shared_ptr<GridView::IEffectPermission> GridView::RequestLightningEffectPermission(Point position) {
+    return m_pendingEffectPermissions.emplace_back(std::make_shared<EffectPermission>(this, position));
+}
+
+// A few play wherever they are. Of more, those on every second cell both ways never touch: the lattice that has most of
+// them stays whole, and of the others those play that have none of it beside them.
+void GridView::ResolveEffectPermissions() {
+    const auto pending = std::exchange(m_pendingEffectPermissions, {});
+    if (pending.size() < 6) {
+        for (const auto& permission : pending) permission->isAllowed = true;
+        return;
+    }
+    const auto isOnScreen = [this](int x, int y) { return x >= 0 && x < m_gridWidth && y >= 0 && y < m_gridHeight; };
+    const auto latticeOf = [](int x, int y) { return std::size_t(x % 2 + 2 * (y % 2)); };
+    std::vector<bool> isWanted(std::size_t(m_gridWidth * m_gridHeight));
+    std::array<int, 4> counts{};
+    for (const auto& permission : pending) {
+        const int x = permission->position.x, y = permission->position.y - m_slideOffset;
+        if (!isOnScreen(x, y) || isWanted[std::size_t(PointToCellIndex(x, y))]) continue;
+        isWanted[std::size_t(PointToCellIndex(x, y))] = true;
+        ++counts[latticeOf(x, y)];
+    }
+    const auto fullest = std::size_t(std::max_element(counts.begin(), counts.end()) - counts.begin());
+    const auto isCrowded = [&](int cellX, int cellY) {
+        for (int y = cellY - EFFECT_FILTERING_RANGE; y <= cellY + EFFECT_FILTERING_RANGE; ++y) {
+            for (int x = cellX - EFFECT_FILTERING_RANGE; x <= cellX + EFFECT_FILTERING_RANGE; ++x) {
+                if (isOnScreen(x, y) && latticeOf(x, y) == fullest && isWanted[std::size_t(PointToCellIndex(x, y))]) {
+                    return true;
+                }
+            }
+        }
+        return false;
+    };
+    for (const auto& permission : pending) {
+        const int x = permission->position.x, y = permission->position.y - m_slideOffset;
+        permission->isAllowed = isOnScreen(x, y) && (latticeOf(x, y) == fullest || !isCrowded(x, y));
+    }
+}
+
+void GridView::QueueLightningActivationPreLoad(Engine::Ref<LightningBoosterView> view, std::vector<LightningHit> hits) {
+    m_lightningActivationPreLoadQueue.push_back({view, std::move(hits)});
+    if (m_lightningPreLoadCo && !m_lightningPreLoadCo->IsFinished()) return;
+    m_lightningPreLoadCo = Kesmar::RunCoroutine(object(), CoPreLoadLightningActivations());
+}
+
+Task GridView::CoPreLoadLightningActivations() {
+    while (!m_lightningActivationPreLoadQueue.empty()) {
+        LightningActivationPreLoad next = std::move(m_lightningActivationPreLoadQueue.front());
+        m_lightningActivationPreLoadQueue.pop_front();
+        if (next.view) co_yield Co::WaitOrContinue(next.view->PreLoadActivation(std::move(next.hits)));
+    }
+}
+
+GridView::SceneObject GridView::CreateBoosterCrossoverEffects(const BoosterView& booster1,
+                                                              const BoosterView& booster2) {
+    using Core::GameShared::BoosterType;
+    const bool isDouble =
+        booster1.BoosterType() == BoosterType::Lightning && booster2.BoosterType() == BoosterType::Lightning;
+    const SceneObject effect =
+        SceneObjectPool::New(isDouble ? m_crossoverEffects.discoball : m_crossoverEffects.generic);
+    Vector3 place = booster1.transform()->position();
+    if (isDouble) place.z = -2.73f; // in front of the bolts
+    effect->transform()->setParent(m_gridParent);
+    effect->transform()->setPosition(place);
+    effect->transform()->setLocalAngles({});
+    effect->transform()->setLocalScale({1, 1, 1});
+    if (!isDouble) effect->get<BoosterCrossoverGenericView>()->SetViews(booster1.BoosterType(), booster2.BoosterType());
+    return effect;
+}
+
+Engine::Ref<PreGameBoosterActivation> GridView::CreatePreGameBoosterActivation(const std::string& id) {
+    const auto activation = Engine::instantiate(Data::PreGameBoosterData::Find(id)->ActivationBlueprint(),
+                                                GameScene::Instance()->PreGameBoosterActivationRoot());
+    activation->Init(this, id);
+    return activation;
+}
+
+// Hands
+
+Engine::Ref<TutorialFinger> GridView::MakeFinger(Vector3 position, bool isMirrored) {
+    const auto finger = Engine::instantiate(m_tutorialFinger);
+    finger->transform()->setParent(m_gridParent);
+    finger->transform()->setLocalPosition(position);
+    finger->transform()->setLocalScale({isMirrored ? -1.f : 1.f, 1, 1});
+    finger->SetClock(GameTimeManager::GameUIClock());
+    return finger;
+}
+
+// A swap is shown a little longer than it is.
+static Engine::Vector3 SwapEnd(Engine::Vector3 start, Engine::Vector3 end) { return end + (end - start) * 0.3f; }
+
+Engine::Ref<TutorialFinger>
+GridView::ShowTutorialFinger(const Core::GameShared::MoveSuggestionFinder::Suggestion& move) {
+    using Core::GameShared::PowerUpType;
+    const Vector3 before{0, 0, -5};
+    const Vector3 start = PointToPosition(move.source) + before, end = PointToPosition(move.target) + before;
+    const auto finger = MakeFinger(start, start.x > end.x);
+    if (move.powerUp == PowerUpType::Hammer || move.powerUp == PowerUpType::Sledgehammer) {
+        finger->transform()->setLocalPosition(end);
+        finger->Tap(0, {});
+    } else if (move.source == move.target) {
+        finger->DoubleTap(0, {});
+    } else {
+        finger->Swap(SwapEnd(start, end), Engine::normalised(end - start), 0, {});
+    }
+    return finger;
+}
+
+Engine::Ref<TutorialFinger> GridView::ShowPlaybackFinger(const Core::GameShared::CommandInput& input,
+                                                         std::function<void()> onMoveMade) {
+    using namespace Core::GameShared;
+    Point from, to;
+    if (const auto* move = dynamic_cast<const MoveCommand*>(&input)) {
+        from = {move->fromX, move->fromY};
+        to = {move->toX, move->toY};
+    } else if (const auto* tap = dynamic_cast<const TriggerTileCommand*>(&input)) {
+        from = to = {tap->x, tap->y};
+    } else {
+        onMoveMade();
+        return nullptr;
+    }
+
+    const Vector3 start = PointToPosition(from), end = PointToPosition(to);
+    const auto finger = MakeFinger(start, start.x > end.x || (start.x == end.x && start.x > 0));
+    const auto makeMove = [onMoveMade = std::move(onMoveMade), isMade = std::make_shared<bool>(false)] {
+        if (!std::exchange(*isMade, true)) onMoveMade();
+    };
+    finger->OnFinish([finger, makeMove] {
+        makeMove();
+        Engine::destroy(finger->object());
+    });
+    if (from == to) {
+        finger->Tap(0, makeMove);
+        return finger;
+    }
+    const auto swap = [finger, from, to, makeMove](float duration) {
+        const auto later = [&finger](float seconds, std::function<void()> action) {
+            Kesmar::Invoke(finger->object(), std::move(action), seconds, GameTimeManager::GameUIClock());
+        };
+        const auto gridInput = GameScene::Instance()->GridInput();
+        later(0.3f, [gridInput, from, to] { gridInput->VisualizeSwap(from, to); });
+        later(duration * 0.7f, [gridInput, makeMove] {
+            gridInput->ClearBoosterHighlight();
+            makeMove();
+        });
+    };
+    finger->Swap(SwapEnd(start, end), Engine::normalised(end - start), 0, swap);
+    return finger;
 }
 
 } // namespace Dunmere

@@ -276,6 +276,8 @@ void GridView::Clear() {
     m_lockedTiles.clear();
     m_elevationTweens.clear();
     m_objectiveTweens.clear();
+    m_pendingEffectPermissions.clear();
+    m_lightningActivationPreLoadQueue.clear();
     if (m_cameraObject) m_cameraObject->transform()->setLocalPosition(m_cameraOriginalPosition);
     ClearGrid();
 }

@@ -8,15 +8,26 @@ namespace Dunmere {
 class PooledInstance {
 public:
     explicit PooledInstance(Engine::Ref<Engine::SceneObject> blueprint)
-        : m_object(Kesmar::SceneObjectPool::New(blueprint)) {}
+        : PooledInstance(Taken, Kesmar::SceneObjectPool::New(blueprint)) {}
+    enum TakenTag { Taken }; // from its pool, by somebody else
+    PooledInstance(TakenTag, Engine::Ref<Engine::SceneObject> object) : m_object(object) {}
     PooledInstance(const PooledInstance&) = delete;
     ~PooledInstance() {
-        if (m_object) Kesmar::SceneObjectPool::Dispose(m_object);
+        if (!m_object) return;
+        m_stay > 0 ? Kesmar::SceneObjectPool::Dispose(m_object, m_stay, m_clock)
+                   : Kesmar::SceneObjectPool::Dispose(m_object);
+    }
+    // It remains in sight for so long afterwards: its trail fades.
+    void StayFor(float seconds, Kesmar::Managers::Clock* clock) {
+        m_stay = seconds;
+        m_clock = clock;
     }
     const Engine::Ref<Engine::SceneObject>& Object() const { return m_object; }
 
 private:
     const Engine::Ref<Engine::SceneObject> m_object;
+    float m_stay = 0;
+    Kesmar::Managers::Clock* m_clock = nullptr;
 };
 
 } // namespace Dunmere

@@ -1,6 +1,7 @@
 #include "client/board_view/types.h"
 
 #include "client/board_view/effects/move.h"
+#include "client/board_view/effects/post_processing_stack.h"
 #include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/effects/small_effects.h"
 #include "client/board_view/grid_blueprint_mapping.h"
@@ -42,4 +43,10 @@ const Engine::Types boardViewTypes = {
     type<MoveStopper>(),
     type<PPFX>(),
     type<PosSender>(),
+    type<PostProcessingEffect>(),
+    type<PostProcessingEffectCopy>(),
+    type<PostProcessingEffectFullScreen>(),
+    type<PostProcessingLayer>(),
+    type<PostProcessingStack>(),
+    type<ShockwaveEffectDelayed>(),
 };

@@ -1,15 +1,12 @@
 #include "client/level_ui/power_up_button_view.h"
 
-#include "base/fields.h"
 #include "client/framework/audio_wrapper.h"
 #include "client/framework/game_events.h"
 #include "client/framework/ingame_events.h"
-#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/inventory_system.h"
 #include "client/level_ui/power_up_data.h"
-#include "core/board/debug_util.h"
 
 namespace Dunmere {
 
@@ -19,11 +16,7 @@ namespace Ingame = GameEvents::Ingame;
 void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Engine::Ref<GameScene> gameScene) {
     m_config = config;
     m_gameScene = gameScene;
-    for (const auto& data : Data::GameData::Get()->staticConfig->powerUpData) {
-        if (data && data->Type() == config.type) m_data = data;
-    }
-    Core::GameShared::DebugUtil::AssertTrue(bool(m_data),
-                                            "Missing power-up data: " + std::string(Base::enumName(config.type)));
+    m_data = Data::PowerUpData::Find(config.type);
     m_background->setSprite(m_difficultyContent->GetContentPowerUp());
     m_icon->setSprite(m_data->Icon());
 

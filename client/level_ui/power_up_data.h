@@ -14,6 +14,7 @@ public:
     using PowerUpConfig = Core::GameShared::PowerUpConfig;
     using PowerUpType = Core::GameShared::PowerUpType;
 
+    static Engine::Ref<PowerUpData> Find(PowerUpType type); // throws for an unknown one
     PowerUpType Type() const { return m_config.type; }
     PowerUpActivationType ActivationType() const { return m_config.activationType; }
     Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }

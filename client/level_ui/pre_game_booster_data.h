@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/level_ui/pre_game_booster_activation.h"
 #include "core/rules/pre_game_booster.h"
 #include "engine/content/asset.h"
 #include "engine/drawing/sprite.h"
@@ -13,8 +14,11 @@ class PreGameBoosterData : public Engine::DataAsset {
 public:
     using PreGameBoosterConfig = Core::GameShared::PreGameBoosterConfig;
 
+    static Engine::Ref<PreGameBoosterData> Find(const std::string& id); // throws for an unknown one
     const std::string& Id() const { return name(); }
     Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    // What shows how they come to the board.
+    Engine::Ref<PreGameBoosterActivation> ActivationBlueprint() const { return m_activationBlueprint; }
     void Validate(ValidationReport& report);
 
     const PreGameBoosterConfig& GetConfig() const { return m_config; }
@@ -22,9 +26,10 @@ public:
 
 private:
     Engine::Ref<Engine::Sprite> m_icon;
+    Engine::Ref<PreGameBoosterActivation> m_activationBlueprint;
     PreGameBoosterConfig m_config;
 
-    BOOST_DESCRIBE_CLASS(PreGameBoosterData, (Engine::DataAsset), (), (), (m_icon))
+    BOOST_DESCRIBE_CLASS(PreGameBoosterData, (Engine::DataAsset), (), (), (m_icon, m_activationBlueprint))
 };
 
 } // namespace Dunmere::Data

@@ -47,6 +47,7 @@ const Engine::Types levelUiTypes = {
     type<Dunmere::PowerUpInfoTooltip>(),
     type<Dunmere::Praise>(),
     type<Dunmere::Praiser>(),
+    type<Dunmere::PreGameBoosterActivation>(),
     type<Dunmere::ScoreLabel>(),
     type<Highfold::LevelHUD>(),
     type<Highfold::OutOfEnergyPopup>(),

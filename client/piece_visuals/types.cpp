@@ -4,7 +4,9 @@
 #include "client/piece_visuals/armature_piece_visuals.h"
 #include "client/piece_visuals/booster_animation_visuals.h"
 #include "client/piece_visuals/booster_blocker_view.h"
+#include "client/piece_visuals/booster_crossover_generic_view.h"
 #include "client/piece_visuals/booster_view.h"
+#include "client/piece_visuals/butterfly_booster_view.h"
 #include "client/piece_visuals/consumer_visuals.h"
 #include "client/piece_visuals/conveyor_view.h"
 #include "client/piece_visuals/destroy_on_particle_system_end.h"
@@ -18,6 +20,7 @@
 #include "client/piece_visuals/matchable_animation_visuals.h"
 #include "client/piece_visuals/meta_collectible_visuals.h"
 #include "client/piece_visuals/objective_counter_item_spawn_point.h"
+#include "client/piece_visuals/rotate_towards_movement_direction.h"
 #include "client/piece_visuals/shrinking_tile_path_visuals.h"
 #include "client/piece_visuals/skinned_object.h"
 #include "client/piece_visuals/spawner_group_generator_visuals.h"
@@ -27,6 +30,7 @@ using Engine::type;
 
 const Engine::Types pieceVisualsTypes = {
     type<BlobControl>(),
+    type<BoosterCrossoverGenericView>(),
     type<CopyRotation>(),
     type<CopyTransform>(),
     type<Dunmere::ArmaturePieceVisuals>(),
@@ -35,6 +39,7 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::BoosterAnimationVisuals>(),
     type<Dunmere::BoosterBlockerView>(),
     type<Dunmere::BoosterView>(),
+    type<Dunmere::ButterflyBoosterView>(),
     type<Dunmere::ConsumerVisuals>(),
     type<Dunmere::ConveyorView>(),
     type<Dunmere::CrossBoosterView>(),
@@ -47,7 +52,9 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::FrameSpriteVisuals>(),
     type<Dunmere::FramedMatchableView>(),
     type<Dunmere::GameplayRewardView>(),
+    type<Dunmere::LightningBoosterView>(),
     type<Dunmere::LineCleanerBoosterView>(),
+    type<Dunmere::LollipopBoosterView>(),
     type<Dunmere::MatchableAnimationVisuals>(),
     type<Dunmere::MetaCollectibleVisuals>(),
     type<Dunmere::ObjectiveCounterItemSpawnPoint>(),
@@ -59,11 +66,12 @@ const Engine::Types pieceVisualsTypes = {
     type<Dunmere::SkinnedSprite>(),
     type<Dunmere::SpawnerGroupGeneratorVisuals>(),
     type<Dunmere::SpriteVisuals>(),
-    type<Dunmere::TiledLayerVisuals>(),
     type<Dunmere::TilePathVisuals>(),
+    type<Dunmere::TiledLayerVisuals>(),
     type<Follow>(),
     type<FollowHorizontally>(),
     type<Rotate>(),
+    type<RotateTowardsMovementDirection>(),
     type<Route>(),
     type<ShockwaveAnimation>(),
     type<UVOffset>(),

@@ -260,6 +260,8 @@ private:
     template<class T, class... Args> T* Record(const Args&... args);
     void ConsumablesUpdated(const std::string& type, int64_t totalAmount);
     static Task CoWaitView(std::function<bool()> found);
+    // `strike` plays what the power-up does to the board.
+    Task CoActivatePowerUp(PowerUpType type, Point from, Point to, std::function<IGameAction::Running()> strike);
     Task CoRun();
     static void ShowScore(GameActionHandler& handler, Engine::Vector3 position, std::int64_t score,
                           std::int64_t totalScore);

@@ -57,14 +57,14 @@ TEST(Content, EffectsEnd) {
     TestApp app({.types = clientTypes});
     for (const auto& file : std::filesystem::directory_iterator("content/effects")) {
         const std::string name = file.path().filename();
+        if (!name.ends_with(".template.json")) continue;
         const auto effect = instantiate(Assets::get<SceneObject>("/effects/" + name.substr(0, name.find('.'))));
-        const auto particles = effect->get<ParticleSystem>();
-        ASSERT_TRUE(particles) << name;
-        particles->play();
+        const auto particles = effect->getAllInChildren<ParticleSystem>();
+        for (const auto& system : particles) system->play();
         app.step();
-        EXPECT_TRUE(particles->isAlive()) << name;
+        for (const auto& system : particles) EXPECT_TRUE(system->isAlive()) << name;
         app.run(3);
-        EXPECT_FALSE(particles && particles->isAlive()) << name;
+        for (const auto& system : particles) EXPECT_FALSE(system && system->isAlive()) << name;
         if (effect) destroy(effect); // some do so themselves
     }
 }

@@ -5,6 +5,7 @@
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/framework/ui_view.h"
+#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/praiser.h"
@@ -189,9 +190,18 @@ Running GameActionHandler::TileSwappedAction::Play(bool callDispose) {
     return IGameAction::Play(callDispose);
 }
 
-// The effect of two boosters that become one does not show yet.
-Task GameActionHandler::TileSwappedAction::CoCombine(Engine::Ref<BoosterView>, Engine::Ref<BoosterView>,
-                                                     bool callDispose) {
+Task GameActionHandler::TileSwappedAction::CoCombine(Engine::Ref<BoosterView> booster1,
+                                                     Engine::Ref<BoosterView> booster2, bool callDispose) {
+    const auto timing = Data::GameData::Get()->GetClientConfiguration()->core.boosterTimingVariant;
+    if (triggerBoosters && timing != Core::GameShared::BoosterTimingVariant::Immediate) {
+        const auto effect = Board().CreateBoosterCrossoverEffects(*booster1, *booster2);
+        booster1->SetVisible(false);
+        booster2->SetVisible(false);
+        const auto isOver = [effect] { return !effect || !effect->isActive(); };
+        co_yield Co::WaitUntil(isOver);
+        booster1->SetVisible(true);
+        booster2->SetVisible(true);
+    }
     const Running children = IGameAction::Play(callDispose);
     if (children) {
         co_yield Co::WaitOrContinue(children);

@@ -2,7 +2,8 @@
 
 #include "client/board_view/views/cell_view.h"
 #include "client/level_ui/moves_bar.h"
-#include "client/piece_visuals/booster_view.h"
+#include "client/level_ui/pre_game_booster_activation.h"
+#include "client/piece_visuals/lightning_booster_view.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/level_actions.h"
 #include "client/playback/actions/match_actions.h"
@@ -41,12 +42,15 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
     const float duration = Board().BoosterStepDuration();
     int now = booster.steps.front()->step;
     const bool beginsChain = now == 0;
-    co_yield Co::Wait(float(now) * duration);
 
     // Tiles that explode act like boosters, but have plain views.
     WaitViewData<TileView> wait{booster.id, Board().GetGridObjectView<TileView>(booster.id)};
+    if (const auto early = Engine::as<LightningBoosterView>(wait.view)) PreLoadLightning(early, booster);
+    co_yield Co::Wait(float(now) * duration);
+    wait.view = Board().GetGridObjectView<TileView>(booster.id);
     if (!wait.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &wait)));
     const Engine::Ref<TileView> view = wait.view;
+    if (!view) Engine::Log::error("Booster view missing: " + std::to_string(booster.id));
     // It leaves the board when everything else has played.
     TileCollectedAction* const collection = booster.steps.back()->ExtractChildById<TileCollectedAction>(booster.id);
 
@@ -55,10 +59,9 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
         if (auto* rotation = booster.steps.front()->ExtractChild<BoosterRotatedAction>()) {
             running.push_back(rotation->Run());
         }
+        if (const auto lightning = Engine::as<LightningBoosterView>(view)) HandHitsTo(*lightning, booster, running);
         const BoosterCombinations shown = beginsChain ? combination : BoosterCombinations::None;
         running.push_back(Start(view->CoActivated(shown, booster.willActivateAgain)));
-    } else {
-        Engine::Log::error("Booster view missing: " + std::to_string(booster.id));
     }
     for (BoosterStepAction* step : booster.steps) {
         for (; now < step->step; ++now) co_yield Co::Wait(duration);
@@ -71,23 +74,75 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
     if (left) left->SetSortingLayer(left->Sorting().layer);
 }
 
+// When the hits of a lightning play: those of its second step at once, others when it explodes, and the rest when its
+// bolts have landed.
+enum class HitTime { AtOnce, Explosion, Bolt };
+static HitTime TimeOfHits(int step, int firstStep, const LightningBoosterView& view) {
+    if (step - firstStep == 1) return HitTime::AtOnce;
+    return step - firstStep == view.ExplodeDelaySteps() + 1 ? HitTime::Explosion : HitTime::Bolt;
+}
+
+void GameActionHandler::BoosterChainAction::PreLoadLightning(Engine::Ref<LightningBoosterView> view,
+                                                             const BoosterSteps& booster) {
+    std::vector<LightningHit> bolts;
+    for (const BoosterStepAction* step : booster.steps) {
+        if (TimeOfHits(step->step, booster.steps.front()->step, *view) != HitTime::Bolt) continue;
+        for (BoosterHitAction* hit : step->FindChildren<BoosterHitAction>()) bolts.push_back({hit->position, hit});
+    }
+    view->GridView()->QueueLightningActivationPreLoad(view, std::move(bolts));
+}
+
+void GameActionHandler::BoosterChainAction::HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster,
+                                                       std::vector<Running>& running) {
+    std::vector<LightningHit> bolts, explosion;
+    std::vector<Engine::Ref<CellView>> cells;
+    std::vector<BoosterHitAction*> hits;
+    for (BoosterStepAction* step : booster.steps) {
+        const HitTime time = TimeOfHits(step->step, booster.steps.front()->step, view);
+        hits.clear();
+        step->ExtractChildren(hits);
+        for (BoosterHitAction* hit : hits) {
+            const auto cell = Board().GetCellView(hit->position);
+            if (time == HitTime::AtOnce || !cell) {
+                running.push_back(hit->Run());
+            } else if (time == HitTime::Explosion) {
+                explosion.push_back({hit->position, hit});
+            } else {
+                step->force->applyForce = false;
+                cells.push_back(cell);
+                bolts.push_back({hit->position, hit});
+            }
+        }
+    }
+    view.SetAffectedObjects(std::move(bolts), std::move(cells), std::move(explosion));
+}
+
 void GameActionHandler::BoosterChainAction::Dispose() {
     m_allSteps.clear();
     m_stepsByBooster.clear();
     IGameAction::Dispose();
 }
 
+void GameActionHandler::BoosterStepAction::PreProcess() {
+    force = std::make_shared<Force>();
+    for (BoosterHitAction* hit : FindChildren<BoosterHitAction>()) hit->force = force;
+}
+
 void GameActionHandler::BoosterStepAction::Dispose() {
-    ignoredForcePoints.clear();
+    force = nullptr;
+    IGameAction::Dispose();
+}
+
+void GameActionHandler::BoosterHitAction::Dispose() {
+    force = nullptr;
     IGameAction::Dispose();
 }
 
 Running GameActionHandler::BoosterHitAction::Play(bool callDispose) {
     const auto view = Board().GetGridObjectView<BoosterView>(id);
-    if (view && view->Force() > 0 && view->ForceDistance() > 0) {
-        auto& pushed = static_cast<BoosterStepAction*>(Parent())->ignoredForcePoints;
+    if (force && force->applyForce && view && view->Force() > 0 && view->ForceDistance() > 0) {
         const Point origin = view->UseBoosterPositionForForceOrigin() ? view->Position() : position;
-        Board().ApplyForce(origin, view->Force(), view->ForceDistance(), &pushed);
+        Board().ApplyForce(origin, view->Force(), view->ForceDistance(), &force->ignoredPoints);
     }
     if (const auto cell = Board().GetCellView(position)) cell->Glow(CellView::GlowSprite::Default);
     --Handler().m_upcomingBoosterHits;
@@ -140,9 +195,12 @@ Task GameActionHandler::LevelCompleteBoosterCreatedAction::CoTweenMove(bool call
 
 Running GameActionHandler::PreGameBoosterCreatedAction::Play(bool callDispose) { return Start(CoAnimate(callDispose)); }
 
-// The picture of the booster that flies to its place does not show yet.
 Task GameActionHandler::PreGameBoosterCreatedAction::CoAnimate(bool callDispose) {
     co_yield Co::Wait(0.3f);
+    const auto activation = Board().CreatePreGameBoosterActivation(id);
+    for (const auto* tile : FindChildren<TileCreatedAction>()) activation->AddSpawnPoint(tile->position);
+    co_yield Co::WaitOrContinue(activation->Animate());
+    Engine::destroy(activation->object());
     co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
     co_yield Co::Wait(0.2f);
 }

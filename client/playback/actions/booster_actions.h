@@ -3,10 +3,13 @@
 #include "client/playback/game_action_handler.h"
 #include "core/mechanics/booster_types.h"
 
+#include <memory>
 #include <tuple>
 #include <unordered_set>
 
 namespace Dunmere {
+
+class LightningBoosterView;
 
 // Boosters that set one another off. Each of them plays on a timeline of its own beside the others.
 class GameActionHandler::BoosterChainAction : public GameAction<BoosterChainAction, 2> {
@@ -29,6 +32,8 @@ private:
 
     Task CoRunSteps();
     Task CoRunBoosterSteps(std::size_t index);
+    static void PreLoadLightning(Engine::Ref<LightningBoosterView> view, const BoosterSteps& booster);
+    void HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster, std::vector<Running>& running);
 
     std::vector<BoosterStepAction*> m_allSteps;
     std::vector<BoosterSteps> m_stepsByBooster; // in the order in which they first act
@@ -42,7 +47,13 @@ public:
     auto Fields() { return std::tie(id, step); }
     std::optional<int> Id() const override { return id; }
 
-    std::unordered_set<int> ignoredForcePoints; // cells that it has pushed already
+    // How its hits push the tiles around them. They hold it too: some play when the step has long been given back.
+    struct Force {
+        bool applyForce = true;
+        std::unordered_set<int> ignoredPoints; // cells that it has pushed already
+    };
+    std::shared_ptr<Force> force;
+    void PreProcess() override;
     void Dispose() override;
 };
 
@@ -52,6 +63,9 @@ public:
     BoosterType type{};
     Point position;
     auto Fields() { return std::tie(id, type, position); }
+
+    std::shared_ptr<BoosterStepAction::Force> force; // none outside of a step
+    void Dispose() override;
 
 protected:
     Running Play(bool callDispose) override;

@@ -6,6 +6,7 @@
 
 namespace Dunmere {
 
+// A power-up strikes: what it does to the board happens when its picture hits.
 class GameActionHandler::PowerUpTapActivatedAction : public GameAction<PowerUpTapActivatedAction> {
 public:
     PowerUpType type{};

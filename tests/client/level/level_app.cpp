@@ -44,12 +44,16 @@ LevelApp::LevelApp(Engine::Drawing drawing, Engine::Vector2 screen)
 }
 
 void LevelApp::open(const std::string& level, int seed) {
+    open(std::make_shared<Core::GameShared::LevelConfiguration>(Base::fromJson<Core::GameShared::LevelConfiguration>(
+             *Engine::Files::read("content/levels/" + level + ".json"))),
+         seed);
+}
+
+void LevelApp::open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed) {
     const auto data = std::make_shared<GameScene::Data>();
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
-    data->levelData->levelConfig =
-        std::make_shared<Core::GameShared::LevelConfiguration>(Base::fromJson<Core::GameShared::LevelConfiguration>(
-            *Engine::Files::read("content/levels/" + level + ".json")));
+    data->levelData->levelConfig = std::move(level);
     data->levelData->sessionConfig.randomSeed = seed;
     // With a flow the scene stays when the level is over.
     const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);

@@ -17,7 +17,8 @@ public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Engine::Vector2 screen = {1334, 750});
 
     void open(const std::string& level, int seed); // of content/levels/
-    void untilTurn(float seconds = 60);            // until the player can move or the level is over, or fails
+    void open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed);
+    void untilTurn(float seconds = 60); // until the player can move or the level is over, or fails
     bool isOver();
     Core::GameShared::Gamelogic& engine();
     std::vector<std::string> signals(); // in order, without "Dunmere.GameEvents."

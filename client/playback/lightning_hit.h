@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/board/point.h"
+#include "engine/objects/ref.h"
+
+#include <memory>
+
+namespace Kesmar {
+class Coroutine;
+}
+
+namespace Dunmere {
+
+class GridView;
+class IGameAction;
+class TileView;
+
+// A hit that the view of its booster plays itself, once the bolt has struck.
+struct LightningHit {
+    Core::GameShared::Point point;
+    IGameAction* action = nullptr;
+
+    std::shared_ptr<Kesmar::Coroutine> Run() const; // none when nothing is left to wait for
+    // The tile that the hit makes gets its view ahead of time: `GridView::PreLoad`.
+    bool PreLoadTile(GridView& gridView, Engine::Ref<TileView>& view) const;
+};
+
+} // namespace Dunmere

@@ -1,0 +1,92 @@
+// Two lightnings become one on a full board: the busiest moment that a level has. Prints what a frame of it costs
+// beside a quiet one, without drawing, how long the level takes to open, and what the program holds.
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/data/player.h"
+#include "client/framework/scene_object_pool.h"
+#include "client/level/flows/developer_level_flows.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/text_level.h"
+#include "client/online/scene_manager.h"
+#include "client/playback/game_action_handler.h"
+#include "client/types.h"
+#include "core/rules/command_input.h"
+#include "engine/loop/app.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <string>
+
+using namespace Dunmere;
+
+namespace {
+
+double milliseconds(const std::function<void()>& work) {
+    const auto begin = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+}
+
+long memoryInMegabytes() {
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);) {
+        if (line.starts_with("VmRSS:")) return std::stol(line.substr(6)) / 1024;
+    }
+    return 0;
+}
+
+void open() {
+    const auto data = std::make_shared<GameScene::Data>();
+    data->levelType = LevelType::Normal;
+    data->levelData = std::make_shared<LevelEntryData>();
+    data->levelData->levelConfig = textLevel({"RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG", "ORGB@@RGB",
+                                              "RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG"});
+    data->levelData->sessionConfig.randomSeed = 1;
+    const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
+    Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
+    data->levelData->levelFlow = flow;
+    SceneManager::LoadScene<GameScene>(data);
+}
+
+} // namespace
+
+int main() {
+    constexpr float Frame = 1 / 60.f;
+    Engine::App app({.types = clientTypes, .data = "/tmp/level_benchmark", .drawing = Engine::Drawing::Off});
+
+    const auto stands = [] {
+        const auto scene = GameScene::Instance();
+        return scene && scene->GridView() && !scene->GridView()->GetGridObjectViews<TileView>().empty();
+    };
+    const double opening = milliseconds([&] {
+        open();
+        while (!stands()) app.frame(Frame);
+    });
+    while (GameScene::Instance()->IsInputLocked()) app.frame(Frame);
+    for (int i = 0; i < 60; ++i) app.frame(Frame);
+
+    const auto frames = [&](const std::function<bool()>& goesOn) {
+        std::vector<double> costs;
+        int made = 0; // objects
+        while (goesOn()) {
+            costs.push_back(milliseconds([&] { app.frame(Frame); }));
+            const auto& stats = Kesmar::SceneObjectPool::Instance()->Stats();
+            if (stats.frame == Engine::Time::frame()) made += stats.count;
+        }
+        std::sort(costs.begin(), costs.end());
+        return std::pair(costs, made);
+    };
+    int quietFrames = 120;
+    const auto [quiet, quietMade] = frames([&] { return quietFrames-- > 0; });
+    GameScene::Instance()->GameStateManager()->RunCommand(std::make_shared<Core::GameShared::MoveCommand>(4, 4, 5, 4),
+                                                          true);
+    const auto [busy, busyMade] = frames([&] { return GameScene::Instance()->GameActionHandler()->IsBusy(); });
+
+    std::printf("quiet frame %.2f ms, busy frame %.2f ms, the busiest %.2f ms; %d objects made anew\n",
+                quiet[quiet.size() / 2], busy[busy.size() / 2], busy.back(), busyMade);
+    std::printf("the board stands after %.0f ms; %ld MB\n", opening, memoryInMegabytes());
+    return 0;
+}

@@ -1,0 +1,80 @@
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/board_view/visuals/power_up_activation_visuals.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/level_app.h"
+#include "client/level/text_level.h"
+#include "client/level_ui/power_up_button_view.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/cell.h"
+#include "core/board/grid.h"
+#include "core/board/tile_instance.h"
+#include "engine/drawing/camera.h"
+
+#include <gtest/gtest.h>
+
+using namespace Core::GameShared;
+using namespace Dunmere;
+
+// A button, a touch of the board, and the tool comes down. Only then something happens to the tiles.
+TEST(PowerUps, StrikeWhereTheyAreAimed) {
+    const struct {
+        PowerUpType type;
+        Point target;
+        std::vector<Point> gone; // tiles that it takes
+    } cases[] = {
+        {PowerUpType::Hammer, {3, 3}, {{3, 3}}},
+        {PowerUpType::Sledgehammer, {3, 3}, {{3, 3}, {0, 3}, {7, 3}, {3, 0}, {3, 6}}},
+        {PowerUpType::Glove, {4, 3}, {}},
+    };
+    for (const auto& [type, target, gone] : cases) {
+        SCOPED_TRACE(int(type));
+        LevelApp app;
+        app.open(textLevel({"RGBPORGB", "GBPORGBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
+        app.untilTurn();
+        const auto board = GameScene::Instance()->GridView();
+        const auto& handler = *GameScene::Instance()->GameActionHandler();
+        const auto idAt = [&app](Point cell) { return app.engine().GetGridCopy()->Get(cell.x, cell.y)->Tile()->Id(); };
+        const auto onScreen = [](Engine::Vector3 place) {
+            return Engine::Vector2(Engine::Camera::main()->worldToScreen(place));
+        };
+        const auto onCell = [&](Point cell) {
+            return onScreen(board->transform()->toWorld().point(board->PointToPosition(cell)));
+        };
+        std::vector<int> hit;
+        for (const Point cell : gone) hit.push_back(idAt(cell));
+        const int dragged = idAt({3, 3});
+
+        const auto buttons = app.find("HUD/Safe/Right/PowerUps")->getAllInChildren<PowerUpButtonView>();
+        app.tap(onScreen(buttons.at(std::size_t(type) - 1)->transform()->position()));
+        if (type == PowerUpType::Glove) {
+            app.press(onCell({3, 3}));
+            app.step();
+            app.move(onCell(target));
+            app.step();
+            app.release();
+        } else {
+            app.tap(onCell(target));
+        }
+
+        Engine::Ref<PowerUpActivationVisuals> tool;
+        for (int i = 0; i < 60 && !tool; ++i) {
+            app.step();
+            tool = app.find<PowerUpActivationVisuals>();
+        }
+        ASSERT_TRUE(tool);
+        EXPECT_TRUE(handler.HasUpcomingPowerUpActivations());
+        app.run(0.2f); // it is still in the air
+        for (const int id : hit) EXPECT_FALSE(board->GetGridObjectView<TileView>(id)->IsCollected());
+
+        app.untilTurn();
+        app.run(1.5f);
+        EXPECT_FALSE(tool);
+        EXPECT_FALSE(handler.HasUpcomingPowerUpActivations());
+        for (const int id : hit) EXPECT_FALSE(board->GridObjectExists(id));
+        EXPECT_EQ(idAt(target) == dragged, type == PowerUpType::Glove);
+        EXPECT_EQ(GameScene::Instance()->GameStateManager()->GetTurnsLeft(), 20); // it costs no move
+        app.expectBoardShowsEngine();
+    }
+}
