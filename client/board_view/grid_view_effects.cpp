@@ -11,6 +11,7 @@
 #include "client/framework/ingame_events.h"
 #include "client/framework/music_handler.h"
 #include "client/framework/screen_utils.h"
+#include "client/framework/shared_material_cache.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/grid_input.h"
@@ -203,6 +204,7 @@ void GridView::ResetGoalHighlight() {
 }
 
 void GridView::SetGridMaterial(Engine::Ref<Engine::Material> material) {
+    if (material) material = Kesmar::SharedMaterialCache::Instance()->Get(material); // its light ends with the scene
     for (const auto& [index, cell] : m_cells) cell->SetFrameMaterial(material);
     if (m_gridMaterialCo) m_gridMaterialCo->Stop();
     m_gridMaterialCo = material ? RunGameUICoroutine(object(), CoAnimateGridMaterial(material)) : nullptr;

@@ -1,0 +1,84 @@
+#include "client/board_view/effects/move.h"
+#include "client/board_view/effects/shared_particle_system_cache.h"
+#include "client/board_view/grid_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/level_app.h"
+#include "client/level/text_level.h"
+#include "client/types.h"
+
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Core::GameShared::Point;
+using Engine::Vector3;
+
+TEST(BoardEffects, OfLightningsDoNotCrowdTheBoard) {
+    LevelApp app;
+    app.open(textLevel({"RGBPORGB", "GBPORGBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
+    app.untilTurn();
+    const struct {
+        std::vector<Point> asked;
+        const char* allowed;
+    } cases[] = {
+        {{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}}, "11111"}, // five are few
+        {{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}}, "101010"},
+        {{{1, 1}, {3, 1}, {1, 3}, {0, 0}, {6, 5}, {-1, 0}}, "111010"}, // beside others, alone, off the board
+    };
+    for (const auto& [asked, allowed] : cases) {
+        std::vector<std::shared_ptr<GridView::IEffectPermission>> permissions;
+        for (const Point cell : asked) {
+            permissions.push_back(GameScene::Instance()->GridView()->RequestLightningEffectPermission(cell));
+        }
+        std::string answers;
+        for (const auto& permission : permissions) answers += permission->IsAllowed() ? '1' : '0';
+        EXPECT_EQ(answers, allowed);
+    }
+}
+
+TEST(BoardEffects, ShareOneObjectForATemplate) {
+    Engine::TestApp app({.types = clientTypes});
+    const auto blueprint = Engine::make("Burst")->add<Engine::ParticleSystem>();
+    blueprint->playsWhenEnabled = false;
+    blueprint->space = Engine::ParticleSystem::Space::World;
+    blueprint->shape = Engine::ParticleSystem::Shape::Point;
+    blueprint->startSpeed = 0;
+    blueprint->bursts = {{.time = 0, .count = 2.2f}, {.time = 0.3f, .count = 4}};
+
+    const auto cache = SharedParticleSystemCache::Instance();
+    auto* const clock = GameTimeManager::GameGridClock();
+    cache->Emit(blueprint->object(), {1, 2, 0}, clock);
+    const auto systems = cache->getAllInChildren<Engine::ParticleSystem>();
+    ASSERT_EQ(systems.size(), 1u);
+    const auto& particles = systems[0]->particles();
+    EXPECT_EQ(particles.size(), 0u); // it plays by itself, or not
+    cache->Emit(blueprint->object(), {3, 2, 0}, clock);
+    ASSERT_EQ(particles.size(), 3u);
+    EXPECT_EQ(particles[0].position, Vector3(3, 2, 0));
+
+    clock->SetIsPaused(true);
+    app.run(0.5f);
+    EXPECT_EQ(particles.size(), 3u);
+    clock->SetIsPaused(false);
+    app.run(0.4f);
+    EXPECT_EQ(particles.size(), 7u);
+    EXPECT_EQ(cache->getAllInChildren<Engine::ParticleSystem>().size(), 1u);
+}
+
+TEST(BoardEffects, FlyUntilSomethingStopsThem) {
+    Engine::TestApp app({.types = clientTypes});
+    const auto streak = Engine::make("Streak");
+    const auto move = streak->add<Move>();
+    move->SetSpeed({2, 0, 0});
+    move->SetClock(GameTimeManager::Group::GameGrid);
+    streak->add<MoveStopper>()->SetBounds({{-9, -9}, {1, 9}});
+    app.run(0.25f);
+    EXPECT_NEAR(streak->transform()->localPosition().x, 0.5f, 0.1f);
+    app.run(1);
+    EXPECT_EQ(streak->transform()->localPosition().x, 1);
+
+    streak->setActive(false); // back to its pool, and out again
+    streak->transform()->setLocalPosition({});
+    streak->setActive(true);
+    app.run(0.25f);
+    EXPECT_NEAR(streak->transform()->localPosition().x, 0.5f, 0.1f);
+}
