@@ -5,10 +5,12 @@
 #include "engine/content/project.h"
 #include "engine/drawing/particle_system.h"
 #include "engine/motion/clip_player.h"
+#include "engine/sound/sound_events.h"
 #include "support/test_app.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <regex>
 
 using namespace Engine;
 
@@ -66,6 +68,19 @@ TEST(Content, EffectsEnd) {
         app.run(3);
         for (const auto& system : particles) EXPECT_FALSE(system && system->isAlive()) << name;
         if (effect) destroy(effect); // some do so themselves
+    }
+}
+
+TEST(Content, SoundsThatItNamesAreThere) {
+    TestApp app({.types = clientTypes});
+    instantiate(Assets::get<SceneObject>("/sounds/Sounds"));
+    const std::regex sound("\"(SFX/[^\"]+)\"");
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content")) {
+        if (file.path().extension() != ".json") continue;
+        const std::string text = *Files::read(file.path());
+        for (std::sregex_iterator found(text.begin(), text.end(), sound), end; found != end; ++found) {
+            EXPECT_TRUE(SoundEvents::current()->hasEvent((*found)[1].str())) << (*found)[1] << " in " << file.path();
+        }
     }
 }
 
