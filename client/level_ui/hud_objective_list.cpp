@@ -1,5 +1,7 @@
 #include "client/level_ui/hud_objective_list.h"
 
+#include "client/framework/audio_wrapper.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
@@ -8,6 +10,7 @@
 
 namespace Dunmere {
 
+using AudioWrappers::Core::AudioWrapper;
 using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
@@ -26,10 +29,20 @@ void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) {
 
 void HudObjectiveItem::SetIcon(Engine::Ref<Engine::Sprite> sprite) { m_icon->setSprite(sprite); }
 
-void HudObjectiveItem::AddProgress(std::int64_t amount, bool) {
+void HudObjectiveItem::AddProgress(std::int64_t amount, bool bounceLabelOnly) {
+    const bool wasCompleted = IsCompleted();
     ObjectiveStatus status = m_status;
     status.current += amount;
     SetStatus(status);
+    if (!wasCompleted) AudioWrapper::Post(IsCompleted() ? "SFX/UI/LevelgoalReach" : "SFX/Gameplay/TileGoalCounter");
+
+    const auto bouncing = bounceLabelOnly && !IsCompleted() ? m_label->transform() : transform();
+    Engine::Tweens::cancelAll(bouncing->object());
+    bouncing->setLocalScale({1, 1, 1});
+    Engine::Tween::scale(bouncing, {1.25f, 1.25f, 1}, 0.1f)
+        .ease(Engine::Ease::OutSine)
+        .pingPong(2)
+        .on(GameTimeManager::GameUIClock());
 }
 
 void HudObjectiveList::OnAwake() {

@@ -34,7 +34,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(ObjectiveSprites::Item, (), (type, sprite))
 
-// How many pieces of an objective are still wanted. Plain for now: an icon with its count, without bounces and effects.
+// How many pieces of an objective are still wanted: an icon with its count. It has no effects yet.
 class HudObjectiveItem : public Kesmar::Behaviour {
 public:
     using ObjectiveStatus = Core::GameShared::ObjectiveStatus;

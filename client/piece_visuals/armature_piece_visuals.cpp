@@ -8,7 +8,7 @@ using Kesmar::Co;
 using Task = Kesmar::Task;
 
 const ArmatureVisualsAnimation* ArmaturePieceVisuals::Animations::GetAnimation(PieceAnimations type) const {
-    const ArmatureVisualsAnimation* const all[] = {nullptr,  &idle,     &suggest,   &damaged, &collected,
+    const ArmatureVisualsAnimation* const all[] = {nullptr,  &idle,     &damaged,   &collected,
                                                    &cleared, &replaced, &cascading, &cascaded};
     const ArmatureVisualsAnimation* animation = all[int(type)];
     return animation && !animation->clip.empty() ? animation : nullptr;
@@ -22,12 +22,6 @@ void ArmaturePieceVisuals::InitAnimations() {
 void ArmaturePieceVisuals::SetHitPoints(int hitPointsLeft) {
     ArmatureVisuals::SetHitPoints(hitPointsLeft);
     SetSkin(std::to_string(HitPointsLeft()));
-}
-
-Task ArmaturePieceVisuals::CoSuggest(std::optional<Point>) {
-    m_isSuggesting = true;
-    const Running suggesting = SetAnimation(PieceAnimations::Suggest, false);
-    co_yield Co::Wait(suggesting);
 }
 
 // It rests again after it has landed.

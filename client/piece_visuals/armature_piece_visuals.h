@@ -4,15 +4,15 @@
 
 namespace Dunmere {
 
-enum class PieceAnimations : int { None, Idle, Suggest, Damaged, Collected, Cleared, Replaced, Cascading, Cascaded };
+enum class PieceAnimations : int { None, Idle, Damaged, Collected, Cleared, Replaced, Cascading, Cascaded };
 
 // The look of a living piece. Its template says what it plays when, and its skins are called after the hit points that
 // are left: "1", "2" ...
 class ArmaturePieceVisuals : public ArmatureVisuals<PieceAnimations> {
 public:
     struct Animations final : IAnimations {
-        ArmatureVisualsAnimation idle{true}, suggest{true}; // those without a clip change nothing
-        ArmatureVisualsAnimation damaged, collected, cleared, replaced, cascading, cascaded;
+        ArmatureVisualsAnimation idle{true};
+        ArmatureVisualsAnimation damaged, collected, cleared, replaced, cascading, cascaded; // no clip: changes nothing
 
         const ArmatureVisualsAnimation* GetAnimation(PieceAnimations type) const override;
         PieceAnimations Idle() const override { return PieceAnimations::Idle; }
@@ -25,7 +25,6 @@ public:
     };
 
     void SetHitPoints(int hitPointsLeft) override;
-    Task CoSuggest(std::optional<Point> target) override;
     Task CoCascaded() override;
 
 private:
@@ -36,6 +35,6 @@ private:
     BOOST_DESCRIBE_CLASS(ArmaturePieceVisuals, (ArmatureVisuals), (), (), (m_animations))
 };
 BOOST_DESCRIBE_STRUCT(ArmaturePieceVisuals::Animations, (),
-                      (idle, suggest, damaged, collected, cleared, replaced, cascading, cascaded))
+                      (idle, damaged, collected, cleared, replaced, cascading, cascaded))
 
 } // namespace Dunmere

@@ -8,6 +8,9 @@ namespace Dunmere {
 // give it, and flies to the consumers that wait for it. It has no animations of its own yet.
 class MatchableAnimationVisuals : public TweenVisuals {
 public:
+    Task CoStartGlow() override;
+    Task CoStopGlow() override;
+    Task CoMatched(int indexInMatch) override;
     Task CoSuggest(std::optional<Point> target) override;
     void StopSuggest() override;
     Task CoCollected() override;
@@ -15,7 +18,7 @@ public:
 private:
     Task CoConsumed();
 
-    Engine::Tween m_hop;
+    Engine::Tween m_hop, m_glow;
 
     BOOST_DESCRIBE_CLASS(MatchableAnimationVisuals, (TweenVisuals), (), (), ())
 };
