@@ -19,7 +19,12 @@ void BoosterAnimationVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<En
                                    bool isOverlay) {
     SpriteVisuals::Init(view, visualsRoot, isOverlay);
     SetVisible(true);
+    transform()->setLocalAngles({});
     m_effectPermission = nullptr;
+}
+
+void BoosterAnimationVisuals::Rotate() {
+    transform()->setLocalAngles({0, 0, transform()->localAngles().z == 0 ? 90.f : 0.f});
 }
 
 void BoosterAnimationVisuals::CreatedByLightningCombo() {

@@ -32,6 +32,7 @@ public:
     void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     Task CoMatched(int indexInMatch) override; // it becomes one with another booster, which goes off
     Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;
+    void Rotate();                  // it would clear the other way, and back
     void CreatedByLightningCombo(); // one of many, whose effects must not crowd the board
 
     // How far effects can fly from a cell along its row and its column, in the space of the board, until a piece that

@@ -3,6 +3,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/piece_visuals/booster_animation_visuals.h"
 #include "core/board/object_config.h"
 
 namespace Dunmere {
@@ -20,7 +21,11 @@ void BoosterView::SetRotated(bool rotated) {
     if (std::exchange(m_isRotated, rotated) != rotated) RotateVisuals();
 }
 
-void BoosterView::RotateVisuals() {} // no visuals of boosters have two ways to look yet
+void BoosterView::RotateVisuals() {
+    ForEachVisuals([](Visuals& visuals) {
+        if (auto* const booster = dynamic_cast<BoosterAnimationVisuals*>(&visuals)) booster->Rotate();
+    });
+}
 
 void BoosterView::AddForce(Vector2 force) {
     if (!m_isActivating) TileView::AddForce(force);

@@ -1,5 +1,6 @@
 #include "client/piece_visuals/effect_components.h"
 
+#include "client/board_view/effects/post_processing_stack.h"
 #include "client/framework/coroutine_extensions.h"
 #include "client/framework/game_events.h"
 #include "client/framework/shared_material_cache.h"
@@ -86,6 +87,20 @@ void ShockwaveAnimation::disable() {
 }
 void ShockwaveAnimation::Told(Engine::TrackEntry::Ptr, const Engine::SkeletonData::Event& event) {
     if (event.name == "RiseShockWave") m_animation->play();
+}
+
+void ShockwaveEffectAnimation::DetonateOnAnimEvent() {
+    PostProcessingStack::AddEffectAt("Ripple", transform()->position());
+}
+
+void ShockwaveEffectArmature::OnStart() {
+    Behaviour::OnStart();
+    if (armatureAnim) armatureAnim->state().told.add(ToldListener::of<&ShockwaveEffectArmature::Told>(this));
+}
+void ShockwaveEffectArmature::Told(Engine::TrackEntry::Ptr, const Engine::SkeletonData::Event& event) {
+    if (event.name == "RiseShockWave" && isActive()) {
+        PostProcessingStack::AddEffectAt("Ripple", transform()->position());
+    }
 }
 
 void BlobControl::BlobAnimationEnd() { Kesmar::Signals::Fire<Dunmere::GameEvents::SplashAnimationEnd>(); }

@@ -122,6 +122,36 @@ private:
     BOOST_DESCRIBE_CLASS(ShockwaveAnimation, (Engine::Component), (), (), (m_animation, armatureAnim))
 };
 
+// Sends a ripple over the screen from where its object is: at the event of a clip, or when the skeleton tells
+// "RiseShockWave".
+class ShockwaveEffectAnimation : public Kesmar::Behaviour {
+public:
+    void DetonateOnAnimEvent();
+
+private:
+    BOOST_DESCRIBE_CLASS(ShockwaveEffectAnimation, (Kesmar::Behaviour), (DetonateOnAnimEvent), (), ())
+};
+class ShockwaveEffectArmature : public Kesmar::Behaviour {
+public:
+    void OnStart() override;
+
+private:
+    void Told(Engine::TrackEntry::Ptr, const Engine::SkeletonData::Event& event);
+
+    Engine::Ref<Engine::SkeletonAnimation> armatureAnim;
+
+    BOOST_DESCRIBE_CLASS(ShockwaveEffectArmature, (Kesmar::Behaviour), (), (), (armatureAnim))
+};
+
+// Does nothing; old templates name it.
+class CustomDistortion : public Engine::Component {
+public:
+    void ActivateRipple() {}
+
+private:
+    BOOST_DESCRIBE_CLASS(CustomDistortion, (Engine::Component), (ActivateRipple), (), ())
+};
+
 // Tells the first scene that its opening clip is over.
 class BlobControl : public Engine::Component {
 public:

@@ -33,6 +33,7 @@ const Engine::Types pieceVisualsTypes = {
     type<BoosterCrossoverGenericView>(),
     type<CopyRotation>(),
     type<CopyTransform>(),
+    type<CustomDistortion>(),
     type<Dunmere::ArmaturePieceVisuals>(),
     type<Dunmere::ArmatureSpriteOverrides>(),
     type<Dunmere::BombBoosterView>(),
@@ -74,5 +75,7 @@ const Engine::Types pieceVisualsTypes = {
     type<RotateTowardsMovementDirection>(),
     type<Route>(),
     type<ShockwaveAnimation>(),
+    type<ShockwaveEffectAnimation>(),
+    type<ShockwaveEffectArmature>(),
     type<UVOffset>(),
 };

@@ -13,6 +13,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/level_app.h"
 #include "client/level_ui/hud_objective_list.h"
+#include "client/piece_visuals/booster_view.h"
 #include "client/piece_visuals/dunmere_skeleton_animation.h"
 #include "client/piece_visuals/sprite_visuals.h"
 #include "client/types.h"
@@ -273,6 +274,17 @@ TEST(Pieces, ComeAlive) {
     }
     EXPECT_GE(began, 30 / 6);
     EXPECT_LE(began, 30 / 2);
+}
+
+// While the player tries a swap, a booster shows that it would clear the other way.
+TEST(Pieces, TurnAndStraightenAgain) {
+    Sheet sheet;
+    const auto booster = Engine::as<BoosterView>(sheet.addTile(TileType::BoosterLineCleanerHorizontal, 1));
+    const auto look = booster->GetVisual<SpriteVisuals>();
+    for (const auto& [rotated, angle] : {std::pair(true, 90.f), {true, 90.f}, {false, 0.f}}) {
+        booster->SetRotated(rotated);
+        EXPECT_EQ(look->transform()->localAngles().z, angle);
+    }
 }
 
 TEST(Pieces, ShowTheirHitPoints) {
