@@ -132,11 +132,16 @@ private:
     bool m_hasBoughtMoves = false;
 };
 
-static std::vector<std::string> allLevels() {
+// Each mechanic and the first ten levels, with one seed. HINT_PLAYS=5 plays all levels with so many seeds.
+static const char* const plays = std::getenv("HINT_PLAYS");
+
+static std::vector<std::string> levelsToPlay() {
     const std::filesystem::path folder = "content/levels";
     std::vector<std::string> levels;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-        if (file.is_regular_file()) levels.push_back(file.path().lexically_relative(folder).replace_extension());
+        if (!file.is_regular_file()) continue;
+        const std::string level = file.path().lexically_relative(folder).replace_extension();
+        if (plays || level < "saga/11") levels.push_back(level);
     }
     std::sort(levels.begin(), levels.end());
     return levels;
@@ -149,11 +154,9 @@ static std::string testName(const testing::TestParamInfo<std::string>& level) {
 }
 
 class HintPlayerTest : public testing::TestWithParam<std::string> {};
-INSTANTIATE_TEST_SUITE_P(Level, HintPlayerTest, testing::ValuesIn(allLevels()), testName);
+INSTANTIATE_TEST_SUITE_P(Level, HintPlayerTest, testing::ValuesIn(levelsToPlay()), testName);
 
-// HINT_PLAYS=5 plays with so many seeds.
 TEST_P(HintPlayerTest, PlaysToTheEnd) {
-    const char* const plays = std::getenv("HINT_PLAYS");
     for (int seed = 1; seed <= (plays ? std::atoi(plays) : 1) && !HasFailure(); ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
         LevelApp app;
