@@ -3,9 +3,11 @@
 #include "client/level/game_scene.h"
 #include "client/level/level_app.h"
 #include "client/level/text_level.h"
+#include "client/level_ui/pre_game_booster_activation.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/cell.h"
 #include "core/board/grid.h"
+#include "core/board/tile_descriptor.h"
 #include "core/board/tile_instance.h"
 #include "engine/drawing/sprite_renderer.h"
 
@@ -141,4 +143,22 @@ TEST_F(BoosterChains, PlayWithoutAView) {
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Booster view missing: 100000"));
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Missing tile view: 100000")); // it cannot leave either
     Handler().LogLeasedActions();
+}
+
+TEST_F(BoosterChains, BeginWithWhatThePlayerBrings) {
+    const auto bomb = std::make_shared<GroupedTileType>(TileType::BoosterBomb);
+    Handler().PreGameBoosterCreated("PreGameBoosterRocketBomb");
+    Handler().GridObjectDisposed(IdAt({6, 6}));
+    Handler().EndAction();
+    Handler().TileCreated(5000, bomb, TileType::None, MatchGroup::None, 1, {6, 6}, 1, 0, false);
+    Handler().EndAction();
+    Handler().EndAction();
+    Handler().RunActions();
+    app.run(1);
+    const auto board = GameScene::Instance()->GridView();
+    EXPECT_TRUE(app.find<PreGameBoosterActivation>()); // it shows what comes
+    EXPECT_FALSE(board->GridObjectExists(5000));
+    Watch();
+    EXPECT_FALSE(app.find<PreGameBoosterActivation>());
+    EXPECT_TRUE(board->GridObjectExists(5000));
 }
