@@ -7,6 +7,7 @@
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/level/level_state_manager.h"
 #include "client/level/text_level.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
@@ -85,8 +86,9 @@ int main() {
                                                           true);
     const auto [busy, busyMade] = frames([&] { return GameScene::Instance()->GameActionHandler()->IsBusy(); });
 
-    std::printf("quiet frame %.2f ms, busy frame %.2f ms, the busiest %.2f ms; %d objects made anew\n",
-                quiet[quiet.size() / 2], busy[busy.size() / 2], busy.back(), busyMade);
+    std::printf(
+        "a quiet frame %.3f ms; of %zu busy ones the middle %.3f ms, the busiest %.3f ms; %d objects made anew\n",
+        quiet[quiet.size() / 2], busy.size(), busy[busy.size() / 2], busy.back(), busyMade);
     std::printf("the board stands after %.0f ms; %ld MB\n", opening, memoryInMegabytes());
     return 0;
 }
