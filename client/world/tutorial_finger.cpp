@@ -2,6 +2,7 @@
 
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "engine/objects/transform.h"
 
 namespace Dunmere {
 
@@ -14,7 +15,11 @@ TutorialFinger::Running TutorialFinger::Tap(float delay, Callback onTap) {
 
 Task TutorialFinger::CoTap(float delay, Callback onTap) {
     co_yield Co::Wait(delay);
+    const Engine::Tween press =
+        Engine::Tween::scale(object(), transform()->localScale() * 0.8f, 0.15f).pingPong(2).on(m_clock);
+    co_yield Co::Wait(press);
     if (onTap) onTap();
+    if (m_onFinish) m_onFinish();
 }
 
 TutorialFinger::Running TutorialFinger::Swap(Engine::Vector3 endPosition, Engine::Vector2, float delay,

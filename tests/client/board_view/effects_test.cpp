@@ -5,6 +5,8 @@
 #include "client/level/level_app.h"
 #include "client/level/text_level.h"
 #include "client/types.h"
+#include "client/world/tutorial_finger.h"
+#include "core/rules/command_input.h"
 
 #include <gtest/gtest.h>
 
@@ -81,4 +83,26 @@ TEST(BoardEffects, FlyUntilSomethingStopsThem) {
     streak->setActive(true);
     app.run(0.25f);
     EXPECT_NEAR(streak->transform()->localPosition().x, 0.5f, 0.1f);
+}
+
+// A hand makes the recorded moves. It calls back once for each and goes.
+TEST(BoardEffects, AHandShowsRecordedMoves) {
+    using namespace Core::GameShared;
+    LevelApp app;
+    app.open(textLevel({"RGBPORGB", "GBPORGBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
+    app.untilTurn();
+    const auto board = GameScene::Instance()->GridView();
+    int made = 0;
+    const auto count = [&made] { ++made; };
+    EXPECT_FALSE(board->ShowPlaybackFinger(MovesPurchasedCommand(), count));
+    EXPECT_EQ(made, 1);
+    for (const std::shared_ptr<CommandInput>& command : std::initializer_list<std::shared_ptr<CommandInput>>{
+             std::make_shared<MoveCommand>(1, 1, 2, 1), std::make_shared<TriggerTileCommand>(3, 3)}) {
+        made = 0;
+        const auto hand = board->ShowPlaybackFinger(*command, count);
+        EXPECT_TRUE(hand);
+        app.run(2);
+        EXPECT_EQ(made, 1);
+        EXPECT_FALSE(hand);
+    }
 }
