@@ -13,6 +13,7 @@ struct LocalData {
     std::string lastVisitedLocation;
     std::set<std::string> questListQuests; // ids of those that the list shows
     std::set<std::string> oldQuests;       // ids of those that the player has been offered
+    std::int32_t tessikIndex = 0;          // which test bot has played last
 };
 
 } // namespace Dunmere

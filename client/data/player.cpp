@@ -15,6 +15,7 @@ namespace Dunmere {
 void Player::OnAwake() {
     const auto gameData = Data::GameData::Get();
     m_masterConfig = gameData->GetMasterConfiguration();
+    TessikConfigs = gameData->tessikConfigs;
     m_state = std::make_shared<OfflineMetaGameState>(m_masterConfig);
     m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), nullptr);
     if (!m_metaGame->IsPlayerInitialized()) m_metaGame->InitPlayer();

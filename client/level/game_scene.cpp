@@ -1,6 +1,7 @@
 #include "client/level/game_scene.h"
 
 #include "client/board_view/grid_view.h"
+#include "client/data/content_database.h"
 #include "client/data/player.h"
 #include "client/framework/build_info.h"
 #include "client/framework/co.h"
@@ -10,6 +11,8 @@
 #include "client/framework/screen_utils.h"
 #include "client/framework/ui_view.h"
 #include "client/level/data/game_data.h"
+#include "client/level/data/story_assets.h"
+#include "client/level/flows/level_flow.h"
 #include "client/level/grid_input.h"
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/level_hud.h"
@@ -69,9 +72,15 @@ void GameScene::CreateBackground() {
     const auto background = Engine::instantiate(m_blueprints.levelBackground, m_levelBackgroundRoot);
     background->transform()->setLocalPosition({});
     m_levelBackgroundView = background->get<Kesmar::UI::UIView>();
-    if (m_levelBackgroundView && m_generatedBackgroundTexture) {
-        m_levelBackgroundView->SetTagContent("texture", m_generatedBackgroundTexture);
-        m_levelBackgroundView->SetTagContent("color", Engine::Colour());
+    if (!m_levelBackgroundView || !m_generatedBackgroundTexture) return;
+    m_levelBackgroundView->SetTagContent("texture", m_generatedBackgroundTexture);
+    m_levelBackgroundView->SetTagContent("color", Engine::Colour());
+    const auto place = m_data->location ? ContentDatabase::FindLocation(m_data->location->id) : nullptr;
+    if (!place) return;
+    const auto material = place->LevelBackgroundMaterial();
+    m_levelBackgroundView->SetTagContent("material", material ? material : place->LocationMaterial());
+    if (const auto fade = place->LevelBackgroundFadeMaterial()) {
+        m_levelBackgroundView->SetTagContent("fadeMaterial", fade);
     }
 }
 
@@ -150,11 +159,12 @@ void GameScene::RemoveInputLock(const std::string& lockerTag) {
 void GameScene::SetButtonsInteractable(bool value) {
     const auto& gamelogic = m_gameStateManager->Gamelogic();
     m_gridInput->SetInputEnabled(value && gamelogic && gamelogic->MovesMade() >= 0);
-    for (const auto& group : m_inputLockGroups) group->isInteractable = value;
+    for (const auto& group : m_inputLockGroups) group->isInteractable = value || m_keepsButtonsOpen;
 }
 
 void GameScene::OpenButtons() {
-    for (const auto& group : m_inputLockGroups) group->isInteractable = true;
+    m_keepsButtonsOpen = true;
+    SetButtonsInteractable(!IsInputLocked());
 }
 
 GameScene::Task GameScene::TransitionIn() { return Kesmar::RunCoroutine(object(), CoTransitionIn()); }
@@ -177,6 +187,7 @@ Engine::Ref<LevelObjectivesBanner> GameScene::MakeBanner() {
 
 GameScene::Task GameScene::TryShowObjectivesBanner() {
     if (m_gameStateManager->IsRunningInputs()) return nullptr;
+    if (m_data->levelData->levelFlow && !m_data->levelData->levelFlow->ShowLevelStartObjectivesBanner()) return nullptr;
     m_objectivesBanner = MakeBanner();
     m_objectivesBanner->ShowObjectivesBanner();
     return Kesmar::Invoke(
@@ -268,17 +279,11 @@ void GameScene::UnselectPowerUp() {
     SetPowerUpHighlightDimmingVisible(false, nullptr);
 }
 
-static bool HasCheats(const char* what) {
-    const BuildInfo* build = BuildInfo::Get();
-    if (build && build->cheats) return true;
-    Engine::Log::warning(std::string(what) + " needs a build with cheats");
-    return false;
-}
-
 void GameScene::ReloadScene() {
-    if (HasCheats("ReloadScene")) SceneManager::LoadScene<GameScene>(m_data);
+    if (BuildInfo::HasCheats("ReloadScene")) SceneManager::LoadScene<GameScene>(m_data);
 }
 
-void GameScene::OpenCheats() { HasCheats("OpenCheats"); }
+void GameScene::OpenCheats() { BuildInfo::HasCheats("OpenCheats"); }
+void GameScene::CheatWin() { m_gameStateManager->CheatWin(); }
 
 } // namespace Dunmere

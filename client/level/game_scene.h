@@ -96,7 +96,7 @@ public:
     void SetInputLock(const std::string& lockerTag);
     void RemoveInputLock(const std::string& lockerTag);
     void SetButtonsInteractable(bool value);
-    void OpenButtons(); // whatever locks there are: the player must be able to leave
+    void OpenButtons(); // from now on, whatever locks there are: the player must be able to leave
 
     Task TransitionIn();
     Task TransitionOut(); // none when it has happened
@@ -111,6 +111,7 @@ public:
     // For developers; without their tools these only say so in the log.
     void ReloadScene();
     void OpenCheats();
+    void CheatWin();
 
 private:
     void CreateBackground();
@@ -152,13 +153,14 @@ private:
     Engine::Ref<Engine::Texture> m_generatedBackgroundTexture;
     Engine::Ref<Kesmar::UI::UIView> m_levelBackgroundView;
     Engine::Ref<LevelObjectivesBanner> m_objectivesBanner;
+    bool m_keepsButtonsOpen = false;
     bool m_isSceneStarted = false;
     bool m_hasTransitionedOut = false;
     bool m_hasSkippedLevelComplete = false;
 
     static inline Engine::PerRun<Engine::Ref<GameScene>> s_instance;
 
-    BOOST_DESCRIBE_CLASS(GameScene, (SceneView), (SkipLevelCompletion, OpenCheats), (),
+    BOOST_DESCRIBE_CLASS(GameScene, (SceneView), (SkipLevelCompletion, OpenCheats, CheatWin), (),
                          (m_blueprints, m_inputLockGroups, m_hudCanvas, m_hudCanvasGroups, m_levelBackgroundRoot,
                           m_levelNumberBadge, m_preGameBoosterActivationRoot, m_pauseButton, m_powerUpButtonRoot,
                           m_powerUpHighlightDimming, m_dimmingImage, m_powerUpInfoTooltip, m_objectivesRoot,

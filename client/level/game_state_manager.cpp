@@ -1,5 +1,6 @@
 #include "client/level/game_state_manager.h"
 
+#include "base/fields.h"
 #include "client/board_view/grid_view.h"
 #include "client/data/player.h"
 #include "client/framework/build_info.h"
@@ -13,7 +14,10 @@
 #include "client/level/game_scene.h"
 #include "client/level/grid_input.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/inventory_system.h"
 #include "client/playback/game_action_handler.h"
+#include "client/services/events.h"
+#include "client/world/ftue.h"
 #include "core/board/enum_text.h"
 #include "core/board/grid.h"
 #include "core/board/level_configuration.h"
@@ -35,6 +39,7 @@ GameStateManager::GameStateManager() = default;
 GameStateManager::~GameStateManager() = default;
 
 void GameStateManager::Init() {
+    m_actionHandler = GameScene::Instance()->GameActionHandler();
     SetInputEnabled(false, INPUT_LOCK_TAG);
     GameTimeManager::Reset();
 
@@ -54,9 +59,11 @@ void GameStateManager::Init() {
 
 void GameStateManager::OnDestroy() {
     // Signals forget listeners that are gone.
+    PrintInputs(false);
     if (Player::IsInstantiated()) Player::Instance()->LastLevelInputLog = std::make_shared<InputLog>(m_inputLog);
     if (m_gamelogic) m_gamelogic->Dispose();
     GameTimeManager::Reset();
+    FTUE::ResetHighlightSystem();
     Behaviour::OnDestroy();
 }
 
@@ -73,14 +80,15 @@ static std::shared_ptr<const MasterConfiguration> Trimmed(const MasterConfigurat
 
 void GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
                                      const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride,
-                                     IMetaGameInventory* inventoryOverride) {
+                                     std::shared_ptr<IMetaGameInventory> inventoryOverride) {
     const Engine::Ref<GameScene> scene = GameScene::Instance();
     const Engine::Ref<Player> player = Player::Instance();
+    m_currentLevelConfig = levelConfig;
+    m_currentLuckConfig = luckConfig;
     m_hasFailed = false;
     m_playbackWaitForStep = 0;
     SetActivePowerUp(nullptr);
 
-    if (!m_actionHandler) m_actionHandler = scene->GameActionHandler();
     m_inputLog.sessionConfig = sessionConfig;
     m_inputLog.levelConfig = levelConfig;
     m_inputLog.masterConfig = Trimmed(masterConfigOverride ? *masterConfigOverride : *player->MasterConfig());
@@ -95,28 +103,29 @@ void GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
         SessionConfiguration session;
         LuckConfiguration luck;
         MasterConfig master;
-        std::shared_ptr<Core::GameShared::MetaGame> metaGame;
+        std::shared_ptr<IMetaGameInventory> inventory;
         std::unique_ptr<Core::GameShared::Gamelogic> gamelogic;
     };
     const auto play = std::make_shared<Play>();
     play->level = levelConfig;
     play->session = sessionConfig;
-    play->luck = luckConfig;
+    play->luck = m_currentLuckConfig;
     play->master = masterConfigOverride ? masterConfigOverride : player->MasterConfig();
-    play->metaGame = player->GetMetaGame();
+    play->inventory = inventoryOverride ? std::move(inventoryOverride) : player->GetMetaGame();
     play->gamelogic = Core::GameShared::Gamelogic::Create(
         player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck, &play->master->clientConfig.core,
-        play->session, *play->level, m_actionHandler.get(), m_actionHandler.get(),
-        inventoryOverride ? inventoryOverride : play->metaGame.get(), &player->HardIAPFinder());
+        play->session, *play->level, m_actionHandler.get(), m_actionHandler.get(), play->inventory.get(),
+        &player->HardIAPFinder());
     m_gamelogic = {play, play->gamelogic.get()};
 
     m_pendingCommands.clear();
     m_initialized = true;
     Signals::Fire<Ingame::GamelogicInitialized>(Engine::Ref<GameStateManager>(this));
+    m_clientLevelInfo.levelStartTime = float(Engine::Time::now());
 }
 
 void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
-    if (enabled && !m_isRunningInputs) {
+    if (enabled && !m_isRunningInputs && !m_tessikEnabled) {
         GameScene::Instance()->RemoveInputLock(tag);
     } else {
         GameScene::Instance()->SetInputLock(tag);
@@ -125,8 +134,9 @@ void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
 
 void GameStateManager::Move(Point from, Point to) {
     auto& locked = GameScene::Instance()->GridView()->LockedTiles();
-    locked.insert(GetTileId(from));
-    locked.insert(GetTileId(to));
+    const auto& [source, target] = m_newSwaps.emplace_back(GetTileId(from), GetTileId(to));
+    locked.insert(source);
+    locked.insert(target);
     RunOrKeep(std::make_shared<Core::GameShared::MoveCommand>(from.x, from.y, to.x, to.y));
 }
 
@@ -140,7 +150,10 @@ void GameStateManager::HardIAPPurchased(const std::string& id) {
 }
 
 void GameStateManager::RunOrKeep(Command command) {
-    if (command->IsGameplayMove()) StopSuggest();
+    if (command->IsGameplayMove()) {
+        DestroyTutorialFinger();
+        StopSuggest();
+    }
     if (m_actionHandler->IsBusy()) {
         m_pendingCommands.push_back(std::move(command));
     } else {
@@ -150,6 +163,7 @@ void GameStateManager::RunOrKeep(Command command) {
 
 void GameStateManager::RunCommand(Command command, bool canStep) {
     m_levelStarted = true;
+    FTUE::ResetHighlightSystem();
     if (command->IsGameplayMove()) {
         m_hadForcedMoves = m_hadForcedMoves || m_forcedMoveSuggestion;
         const auto& level = GameScene::Instance()->SceneData().levelData;
@@ -159,6 +173,8 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
     }
     SetInputEnabled(false, RUN_COMMAND_INPUT_LOCK);
     m_turnEnded = false;
+    const BuildInfo* build = BuildInfo::Get();
+    if (build && build->cheats) Engine::Log::info("RunCommand: " + Base::toJson(command));
     m_inputLog.inputs.Add({command, m_gamelogic->StepCount()});
 
     const bool steps = canStep && m_gamelogic->State() == Core::GameShared::GamelogicState::Idle;
@@ -188,6 +204,7 @@ void GameStateManager::Step() {
         Fail(error);
         return;
     }
+    ReturnRefusedSwaps();
     if (m_gamelogic->IsLevelCompleted()) {
         SetInputEnabled(false, INPUT_LOCK_TAG);
         Signals::Fire<Ingame::LevelWillBeCompleted>();
@@ -202,9 +219,25 @@ void GameStateManager::Step() {
 // An engine that has thrown cannot be trusted any more: the board stays as it is, and the player can leave.
 void GameStateManager::Fail(const std::exception& error) {
     m_hasFailed = true;
-    InputLog log{m_inputLog.levelName, m_inputLog.sessionConfig, {}, {}, m_inputLog.inputs, {}};
-    Engine::Log::error("The rules have failed: " + std::string(error.what()) + "\nInput log: " + log.ToJson());
+    Engine::Log::error("The rules have failed: " + std::string(error.what()) +
+                       "\nInput log: " + GetCompressedMinimalInputLogBase64());
+    SetInputEnabled(false, INPUT_LOCK_TAG);
     GameScene::Instance()->OpenButtons();
+}
+
+void GameStateManager::TilesSwapped(int id1, int id2) {
+    std::erase_if(m_newSwaps, [=](const std::pair<int, int>& swap) {
+        return swap == std::pair(id1, id2) || swap == std::pair(id2, id1);
+    });
+}
+
+// The tiles of a swap change places on the screen before the engine has its say. It refuses one that came too late.
+void GameStateManager::ReturnRefusedSwaps() {
+    const Engine::Ref<GridInput> input = GameScene::Instance()->GridInput();
+    for (const auto& [source, target] : std::exchange(m_newSwaps, {})) {
+        input->ReturnTile(source);
+        input->ReturnTile(target);
+    }
 }
 
 void GameStateManager::RunActionsEnded() {
@@ -214,7 +247,7 @@ void GameStateManager::RunActionsEnded() {
     }
     // The opening: it rests before the scene has started.
     SetInputEnabled(false, INPUT_LOCK_TAG);
-    RunGameUICoroutine(object(), CoOpenLevel());
+    RunGameUICoroutine(object(), CoOpenLevel(), TurnEnd);
 }
 
 Kesmar::Task GameStateManager::CoOpenLevel() {
@@ -226,12 +259,15 @@ Kesmar::Task GameStateManager::CoOpenLevel() {
     OnRunActionsEnded();
 }
 
-void GameStateManager::OnRunActionsEnded() { RunGameUICoroutine(object(), CoTurnEnded()); }
+void GameStateManager::OnRunActionsEnded() { RunGameUICoroutine(object(), CoTurnEnded(), TurnEnd); }
 
 void GameStateManager::LevelLoaded() {
     GameScene::Instance()->GridView()->PreLoad();
     m_levelLoaded = true;
+    if (m_fpsCounter) Engine::destroy(m_fpsCounter);
+    m_fpsCounter = object()->add<Kesmar::FPSCounter>();
     Signals::Fire<Ingame::LevelLoaded>();
+    Signals::Fire<Highfold::Events::LevelStarted>();
 }
 
 void GameStateManager::GridChanging(int gridNumber, bool isPreview) {
@@ -286,8 +322,15 @@ bool GameStateManager::PowerUpTargeted(Point start, Point end) {
 }
 
 void GameStateManager::UsePowerUp(Command command) {
+    DestroyTutorialFinger();
     StopSuggest();
+    const auto& price = m_activePowerUp->price;
+    const bool isFree = m_gamelogic->FreePowerUps().contains(m_activePowerUp->type);
+    const auto summary = isFree ? std::nullopt : Player::Instance()->GetConsumptionSummary(price.type, price.amount);
     RunCommand(std::move(command), true); // the engine charges the price
+    if (summary) {
+        InventorySystem::Instance()->LogItemUse(price, *summary, Analytics::CurrencyUseTarget::Activation);
+    }
 }
 
 // Queries

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "client/framework/coroutine.h"
+#include "client/framework/fps_counter.h"
 #include "client/level/level_end_reason.h"
+#include "client/services/analytics.h"
 #include "core/meta/meta_game_level_manager.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/input_log.h"
+#include "core/rules/luck_configuration.h"
+#include "core/rules/tessik.h"
 
 #include <functional>
 #include <memory>
@@ -15,7 +19,6 @@
 namespace Core::GameShared {
 class IMetaGameInventory;
 struct LevelConfiguration;
-struct LuckConfiguration;
 struct MasterConfiguration;
 struct PowerUpConfig;
 struct SoftIAP;
@@ -25,6 +28,7 @@ namespace Dunmere {
 
 class GameActionHandler;
 class OutOfMovesPopup;
+class TutorialFinger;
 struct WorldSceneData;
 
 // Plays one level. It has the rules engine, turns what the player does into commands, and steps the engine in turn with
@@ -33,7 +37,7 @@ struct WorldSceneData;
 //
 // A command that comes while the playback is busy waits for the next step. The same log of commands gives the same
 // play.
-class GameStateManager : public Kesmar::Behaviour {
+class GameStateManager : public Kesmar::Behaviour, public Core::GameShared::Tessik::IEventHandler {
 public:
     using CommandInput = Core::GameShared::CommandInput;
     using Command = std::shared_ptr<const CommandInput>;
@@ -52,6 +56,7 @@ public:
     static constexpr const char* INPUT_LOCK_TAG = "GameStateManager_SetInputEnabled";
     static constexpr const char* FORCED_MOVE_INPUT_LOCK_TAG = "GameStateManager_ForcedMove";
     static constexpr const char* RUN_COMMAND_INPUT_LOCK = "GameStateManager_RunCommand";
+    static constexpr const char* TESSIK_INPUT_LOCK = "Tessik";
 
     GameStateManager();
     ~GameStateManager() override;
@@ -65,12 +70,13 @@ public:
     // old engine must have been disposed.
     void InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
                        const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride = {},
-                       IMetaGameInventory* inventoryOverride = nullptr);
+                       std::shared_ptr<IMetaGameInventory> inventoryOverride = {});
 
     // What the player does
     void Move(Point from, Point to);
     void TriggerTile(Point point);
     void HardIAPPurchased(const std::string& id);
+    void HardIAPPurchased(const std::string& id, const std::string& voucherId, bool isCheat); // does only cheats
     void SetActivePowerUp(const PowerUpConfig* powerUp); // aimed from now on; none: no more
     bool PowerUpTargeted(Point target);
     bool PowerUpTargeted(Point start, Point end);
@@ -81,6 +87,7 @@ public:
     // What the playback and the scene tell
     void Step();
     void LevelLoaded();
+    void TilesSwapped(int id1, int id2); // the engine has accepted a swap
     void GridChanging(int gridNumber, bool isPreview);
     void SetInputEnabled(bool enabled, const std::string& tag); // stays locked while a log or the bot plays
     Task CoTransitionOutGame();
@@ -90,10 +97,12 @@ public:
     // How things are
     const std::shared_ptr<Core::GameShared::Gamelogic>& Gamelogic() const { return m_gamelogic; }
     const InputLog& Inputs() const { return m_inputLog; }
+    const Analytics::ClientLevelInfo& ClientLevelInfo() const { return m_clientLevelInfo; }
     Dunmere::LevelEndReason LevelEndReason() const { return m_levelEndReason; }
     bool Initialized() const { return m_initialized; }
     bool IsLevelLoaded() const { return m_levelLoaded; }
     bool IsLevelStarted() const { return m_levelStarted; }
+    bool IsTurnEnded() const { return m_turnEnded; }
     int TurnsPlayed() const { return m_turnsPlayed; }
     bool IsRunningInputs() const { return m_isRunningInputs; }
     bool IsLevelEditor() const { return false; }
@@ -130,11 +139,36 @@ public:
     virtual void LogLevelSummary() {}
     void Pause();
     void PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup); // more moves, if the player can pay
+    void VideoRewardMoveRefill(Engine::Ref<OutOfMovesPopup>) {}
     void SuggestMove();
     void StopSuggest();
     std::optional<Suggestion> ForcedMove() const;
     bool HasForcedMoves();
+    Task CoWaitFTUE(std::function<void()> callback); // until no tutorial runs
 
+    // Plays a recorded level on the board. The player can do nothing meanwhile. False, with the reason in the log, when
+    // it cannot be played; then nothing has changed.
+    bool Run(const InputLog& inputLog);
+    void StopRunningInputs();
+    void PrintInputs(bool isError) const;
+    // The log without its level and rules, small enough for the report of an error.
+    std::string GetCompressedMinimalInputLogBase64() const;
+
+    // The test bot plays on, until the level is over or it is switched off.
+    bool IsTessikEnabled() const { return m_tessikEnabled; }
+    void SetIsTessikEnabled(bool enabled);
+    int TessikSeed() const { return m_tessikSeed; }
+    void SetTessikSeed(int seed) { m_tessikSeed = seed; } // 0: a random one
+    void OnBeforeTessikCommandRun(const Command& input) override;
+    void OnTessikCommandRun(const Command& input, int spin, int move) override;
+
+    // For developers. What would disturb a turn waits for its end.
+    void CheatWin();
+    void CheatLose();
+    void CheatSetSeed(int seed);
+    void CheatDamage(Point position);
+    void EditorResetLevel(LevelConfig levelConfig, const SessionConfiguration& sessionConfig);
+    void WaitForTurnEnd(std::function<void()> callback);
 
 protected:
     virtual void RunActionsStarted() {}
@@ -148,15 +182,24 @@ protected:
     virtual void LevelFailed();
     virtual void LevelExited();
     virtual void OnCheated() { m_hasCheated = true; }
+    virtual Task CoRunPlaybackCommand(Command command, int nextStepToWait);
+    void PrepareLevelSummary();
 
     std::shared_ptr<Core::GameShared::Gamelogic> m_gamelogic;
+    LevelConfig m_currentLevelConfig;
     InputLog m_inputLog;
+    Analytics::ClientLevelInfo m_clientLevelInfo;
     bool m_isRunningInputs = false;
     bool m_hasCheated = false;
     Dunmere::LevelEndReason m_levelEndReason = Dunmere::LevelEndReason::Exited;
     std::optional<Core::GameShared::MetaGameLevelManager::Results> m_levelResults;
 
 private:
+    // Names of tasks that end with their engine
+    static constexpr const char* TurnEnd = "TurnEnd";
+    static constexpr const char* RunInputs = "RunInputs";
+    static constexpr const char* RunTessik = "RunTessik";
+
     void RunActionsEnded();
     void SceneStart() { m_isTransitioningToScene = false; }
     void SwapStart() { m_pauseSuggest = true; }
@@ -165,15 +208,29 @@ private:
     void TurnEnded();
     bool CanShowForcedMove() const;
     void HighlightForcedMove(const Suggestion& suggestion);
+    void DestroyTutorialFinger();
+    void SetTutorialFingerVisible(bool visible);
+    void HandleMoveRefill(Engine::Ref<OutOfMovesPopup> popup, const Core::GameShared::SoftIAP& product,
+                          Command command);
     Task CoSuggestMove();
     void UsePowerUp(Command command);
     void Fail(const std::exception& error);
+    void ReturnRefusedSwaps();
     Task CoOpenLevel();
+    void ClearLevel();
+    Task CoRunInputs(Core::GameShared::GenericList<InputLog::Input> inputs);
+    void RunPlaybackCommand(const Command& command, int nextStepToWait);
+    void BuyPowerUp(Core::GameShared::PowerUpType type) const;
+    Task CoRunTessik();
+    Task CoWaitForTurnEnd(std::function<void()> callback);
 
     Engine::Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
-    std::vector<Command> m_pendingCommands; // came while the playback was busy
+    std::vector<Command> m_pendingCommands;      // came while the playback was busy
+    std::vector<std::pair<int, int>> m_newSwaps; // tiles shown in each other's place, before the engine has agreed
     const PowerUpConfig* m_activePowerUp = nullptr;
+    LuckConfiguration m_currentLuckConfig;
+    Engine::Ref<Kesmar::FPSCounter> m_fpsCounter;
 
     bool m_initialized = false;
     bool m_levelLoaded = false;
@@ -193,9 +250,14 @@ private:
     int m_gridIndexWhereTutorialShown = -1;
     int m_lastMovesWhereTutorialShown = -1;
     std::int64_t m_previousMovesLeft = -1;
+    Engine::Ref<TutorialFinger> m_tutorialFinger;
 
     std::shared_ptr<Kesmar::Coroutine> m_moveSuggestionCoroutine;
     bool m_pauseSuggest = false; // while the player drags
+
+    bool m_tessikEnabled = false;
+    bool m_tessikTurnEnded = false;
+    int m_tessikSeed = 0;
 
     BOOST_DESCRIBE_CLASS(GameStateManager, (Kesmar::Behaviour), (), (), ())
 };

@@ -10,15 +10,18 @@
 #include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/level/level_state_manager.h"
 #include "client/level_ui/inventory_system.h"
 #include "client/level_ui/level_exit_popup.h"
 #include "client/level_ui/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
 #include "client/world/ftue.h"
+#include "client/world/tutorial_finger.h"
 #include "core/board/grid_control.h"
 #include "core/board/level_configuration.h"
 #include "core/meta/purchases.h"
 #include "core/rules/forced_move.h"
+#include "engine/loop/time.h"
 
 #include <algorithm>
 
@@ -34,7 +37,8 @@ namespace Ingame = GameEvents::Ingame;
 
 Kesmar::Task GameStateManager::CoTurnEnded() {
     while (m_isSteppingGamelogic) co_yield nullptr;
-    co_yield Co::WaitOrContinue(RunGameUICoroutine(object(), CoTurnEndedEvents()));
+    co_yield Co::WaitOrContinue(RunGameUICoroutine(object(), CoTurnEndedEvents(), TurnEnd));
+    while (!Kesmar::UI::PopupHost::Empty()) co_yield nullptr;
     if (!m_isSteppingGamelogic) TurnEnded();
 }
 
@@ -119,11 +123,12 @@ void GameStateManager::TurnEnded() {
         SuggestMove();
         SetInputEnabled(true, INPUT_LOCK_TAG);
     }
+    m_tessikTurnEnded = true;
     m_turnEnded = true;
     ++m_turnsPlayed;
 }
 
-// Moves that the level prescribes. No finger shows them yet.
+// Moves that the level prescribes, and the finger that shows them
 
 bool GameStateManager::CanShowForcedMove() const {
     return !m_isRunningInputs && !m_hasPlayedAllGrids && FTUE::CanShowForcedMove(LevelConfiguration().name);
@@ -136,6 +141,21 @@ std::optional<GameStateManager::Suggestion> GameStateManager::ForcedMove() const
 bool GameStateManager::HasForcedMoves() {
     m_forcedMoveSuggestion = ForcedMove();
     return m_forcedMoveSuggestion.has_value();
+}
+
+void GameStateManager::DestroyTutorialFinger() {
+    if (!m_tutorialFinger) return;
+    Engine::destroy(m_tutorialFinger->object());
+    m_tutorialFinger = nullptr;
+    Signals::Unregister<GameEvents::FTUEVisibilityChanged>(
+        GameEvents::FTUEVisibilityChanged::Listener::of<&GameStateManager::SetTutorialFingerVisible>(this));
+}
+
+void GameStateManager::SetTutorialFingerVisible(bool visible) { m_tutorialFinger->object()->setActive(visible); }
+
+Kesmar::Task GameStateManager::CoWaitFTUE(std::function<void()> callback) {
+    while (FTUE::IsRunning()) co_yield nullptr;
+    callback();
 }
 
 // The hint for a player who does nothing
@@ -183,31 +203,49 @@ void GameStateManager::LevelCompleteStarted(int) {
     if (m_hadForcedMoves && !m_isRunningInputs) FTUE::ForcedMovesShown(LevelConfiguration().name);
 }
 
-void GameStateManager::LevelCompleted() { Signals::Fire<Ingame::LevelEnded>(true); }
-void GameStateManager::LevelFailed() { Signals::Fire<Ingame::LevelEnded>(false); }
-void GameStateManager::LevelExited() { Signals::Fire<Ingame::LevelEnded>(false); }
+void GameStateManager::LevelCompleted() {
+    if (!m_isRunningInputs) m_clientLevelInfo.levelEndTime = float(Engine::Time::now());
+    Signals::Fire<Ingame::LevelEnded>(true);
+}
+
+void GameStateManager::LevelFailed() {
+    m_clientLevelInfo.levelEndTime = float(Engine::Time::now());
+    Signals::Fire<Ingame::LevelEnded>(false);
+}
+
+void GameStateManager::LevelExited() { GameStateManager::LevelFailed(); }
+
 Kesmar::Task GameStateManager::CoLevelCompletedEvents() { co_return; }
 
 void GameStateManager::OutOfMoves() { Signals::Fire<Ingame::OutOfMoves>(Player::Instance()->CurrentLevelNumber()); }
 
-// Nothing is taken here: the engine takes the price with the command.
 void GameStateManager::PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup) {
     const auto* product = GetSoftIAP("MoveRefill");
-    if (!product || !product->price) return;
-    const auto buy = [self = Engine::Ref<GameStateManager>(this)] {
+    if (product && product->price) {
+        HandleMoveRefill(popup, *product, std::make_shared<Core::GameShared::MovesPurchasedCommand>());
+    }
+}
+
+// Nothing is taken here: the engine takes the price with the command.
+void GameStateManager::HandleMoveRefill(Engine::Ref<OutOfMovesPopup> popup, const Core::GameShared::SoftIAP& product,
+                                        Command command) {
+    const auto buy = [self = Engine::Ref<GameStateManager>(this), command] {
         if (self->m_actionHandler->IsBusy()) {
             Engine::Log::error("Purchasing / acquiring moves while game action handler is busy");
         }
         Signals::Fire<Ingame::MovesLow>(false);
-        self->RunCommand(std::make_shared<Core::GameShared::MovesPurchasedCommand>(), true);
+        self->RunCommand(command, true);
         Engine::Log::info("Moves purchased / acquired");
         Player::Instance()->Save();
         Signals::Fire<Ingame::MovesPurchased>();
     };
+    const std::string detail = product.analyticsAlias.empty() ? product.id : product.analyticsAlias;
     InventorySystem::Instance()->TryPurchase(
-        {*product->price}, [popup, buy] { popup->OnPurchased(true, buy); },
-        [popup](bool hasFailed) {
-            if (hasFailed) popup->OnPurchased(false, {});
+        {*product.price}, [popup, buy] { popup->OnPurchased(true, buy); },
+        [popup, detail](bool hasFailed) {
+            if (!hasFailed) return;
+            popup->OnPurchased(false, {});
+            Analytics::ShopOpened(Analytics::ShopOpenSource::OutOfMoves, detail); // there is no shop yet
         });
 }
 
@@ -218,6 +256,17 @@ void GameStateManager::Pause() {
 
 void GameStateManager::ExitLevel() {
     if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(true);
+    m_clientLevelInfo.levelEndTime = float(Engine::Time::now());
+}
+
+void GameStateManager::PrepareLevelSummary() {
+    Analytics::ClientLevelInfo& info = m_clientLevelInfo;
+    if (m_fpsCounter) m_fpsCounter->GetValues(info.avgFps, info.medianFps, info.minFps, info.maxFps);
+    using ExitScreen = Analytics::LevelExitScreen;
+    if (m_levelEndReason == Dunmere::LevelEndReason::Exited) info.exitScreen = ExitScreen::LevelExitToMap;
+    if (m_levelEndReason == Dunmere::LevelEndReason::Failed) info.exitScreen = ExitScreen::LevelFailedToMap;
+    if (m_levelEndReason == Dunmere::LevelEndReason::Completed) info.exitScreen = ExitScreen::LevelCompleted;
+    LogLevelSummary();
 }
 
 } // namespace Dunmere

@@ -162,6 +162,7 @@ void GridInput::pointerDown(const Engine::PointerEvent& event) {
         return;
     }
     BeginTouch(event.pointer);
+    m_startedSwap = m_hasPreviewed = false;
     const Point cell = PointerToGridCoordinates(event.pressPosition);
     InitTouch(cell);
     if (m_inputType == InputType::PowerUpTap) {
@@ -209,7 +210,7 @@ void GridInput::drag(const Engine::PointerEvent& event) {
     }
     if (*key == Center) return;
     StartSwap(*key);
-    Signals::Fire<Ingame::SwapStarted>();
+    if (!std::exchange(m_hasPreviewed, true)) Signals::Fire<Ingame::SwapStarted>();
     if (m_allowCancel) return;
     Kesmar::RunCoroutine(object(), CoCommitMove(m_movableTiles[Center].position), GameTimeManager::GameClock());
     EndTouch();
@@ -245,13 +246,18 @@ void GridInput::pointerUp(const Engine::PointerEvent& event) {
     DeselectCell();
     if (isHandled) return;
     InitTouch(from);
-    if (m_movableTiles[Center].movable) SelectCell(from);
+    if (m_movableTiles[Center].movable) {
+        SelectCell(from);
+    } else {
+        SetGlow(ViewOf(Center), false);
+    }
 }
 
 // A release that never comes would block the board.
 void GridInput::appFocused(bool focused) {
     if (focused || !IsTouching()) return;
     CancelTouch();
+    if (std::exchange(m_startedSwap, false)) Signals::Fire<Ingame::SwapCanceled>();
 }
 
 void GridInput::SelectCell(Point cell) {
@@ -281,6 +287,7 @@ std::shared_ptr<Kesmar::Coroutine> GridInput::StartSwap(CrossPosition key, bool 
 }
 
 void GridInput::CancelMove(bool immediate) {
+    if (m_moved.empty()) return;
     GridMove back;
     for (const CrossPosition key : m_moved) back.push_back({key, key});
     m_moved.clear();
@@ -289,6 +296,7 @@ void GridInput::CancelMove(bool immediate) {
 
 void GridInput::CancelTouch() {
     ClearMatchHighlight();
+    SetGlow(ViewOf(Center), false);
     CancelMove(true);
     EndTouch();
 }
@@ -297,6 +305,13 @@ void GridInput::CancelMoveFromCommit() {
     CancelMove(false);
     m_startedSwap = false;
     Signals::Fire<Ingame::SwapCanceled>();
+}
+
+void GridInput::ReturnTile(int id) {
+    const auto view = m_gridView->GetGridObjectView<TileView>(id);
+    if (!view) return;
+    view->SetSortingOrder(0);
+    Tween::moveLocal(view, m_gridView->PointToPosition(view->Position()), 0.2f).on(GameTimeManager::GameGridClock());
 }
 
 std::shared_ptr<Kesmar::Coroutine> GridInput::VisualizeSwap(Point start, Point end) {
@@ -341,8 +356,8 @@ void GridInput::MoveTile(const Translation& translation, bool immediate, float d
     if (translation.target == Center) {
         const bool goesBack = translation.moveTo == Center;
         view->SetSortingOrder(SWAPPED_ORDER);
-        target.z = SWAPPED_Z;
         if (!immediate) {
+            target.z = SWAPPED_Z;
             Vector3 place = view->transform()->localPosition();
             place.z = SWAPPED_Z;
             view->transform()->setLocalPosition(place);
@@ -362,9 +377,12 @@ void GridInput::MoveTile(const Translation& translation, bool immediate, float d
         }
     }
     if (immediate) {
-        view->transform()->setLocalPosition(Vector3(target.x, target.y, 0));
+        view->transform()->setLocalPosition(target);
     } else {
-        Tween::moveLocal(view, target, duration).on(clock);
+        const Vector3 rest(target.x, target.y, translation.moveTo == translation.target ? 0 : target.z);
+        Tween::moveLocal(view, target, duration).on(clock).onEnd([view, rest] {
+            view->transform()->setLocalPosition(rest);
+        });
     }
 }
 
@@ -396,10 +414,10 @@ void GridInput::ShowBoosterHits(const GridMove& move) {
         const auto* config = view ? static_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
         return config && Engine::as<BoosterView>(view) && (config->canTriggerBySwap || config->canTriggerByGroupedSwap);
     };
-    const auto booster = std::find_if(move.begin(), move.end(), [&](const Translation& translation) {
+    const auto booster = std::find_if(move.rbegin(), move.rend(), [&](const Translation& translation) { // dragged: last
         return translation.target != translation.moveTo && actsBySwap(ViewOf(translation.target));
     });
-    if (booster == move.end()) return;
+    if (booster == move.rend()) return;
     const int id = m_movableTiles[booster->target].id;
     if (m_game->GetBoosterType(id) == Core::GameShared::BoosterType::Butterfly) return; // it chooses for itself
     const Point place = m_movableTiles[booster->moveTo].position;

@@ -40,6 +40,7 @@ public:
     void SetInputType(InputType type);
     std::shared_ptr<Kesmar::Coroutine> VisualizeSwap(Point start, Point end); // without making the move
     void ClearBoosterHighlight();
+    void ReturnTile(int id); // glides back to its cell
 
     void pointerDown(const Engine::PointerEvent& event) override;
     void drag(const Engine::PointerEvent& event) override;
@@ -100,7 +101,8 @@ private:
     Point m_currentDragGridCoordinate;
     std::optional<Point> m_tapSelectedCellCoordinate;
     bool m_startedSwap = false; // the finger has left the pressed cell
-    bool m_swapping = false;    // the preview moves
+    bool m_hasPreviewed = false;
+    bool m_swapping = false; // the preview moves
     bool m_isCommittingMove = false;
     std::vector<int> m_highlightedMatches; // ids of the tiles that glow
     std::vector<Point> m_boosterHighlightedPoints;

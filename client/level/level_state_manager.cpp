@@ -1,7 +1,9 @@
 #include "client/level/level_state_manager.h"
 
+#include "client/data/content_database.h"
 #include "client/data/player.h"
 #include "client/framework/audio_wrapper.h"
+#include "client/framework/basic_button.h"
 #include "client/framework/build_info.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
@@ -9,9 +11,11 @@
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/framework/message_popup.h"
+#include "client/framework/music_handler.h"
 #include "client/framework/popup_host.h"
 #include "client/framework/spinner_popup.h"
 #include "client/level/data/game_data.h"
+#include "client/level/data/story_assets.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/hud_objective_list.h"
@@ -21,9 +25,12 @@
 #include "client/level_ui/out_of_moves_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
+#include "client/services/events.h"
 #include "client/world/world_scene.h"
 #include "core/board/level_configuration.h"
+#include "core/meta/client_configuration.h"
 #include "core/rules/end_condition.h"
+#include "engine/loop/time.h"
 
 namespace Dunmere {
 
@@ -34,19 +41,22 @@ using Kesmar::UI::PopupHost;
 namespace Ingame = GameEvents::Ingame;
 
 void LevelStateManager::Init() {
+    using Self = LevelStateManager;
     GameStateManager::Init();
+    m_progressOnStart = Player::Instance()->CurrentLevelNumber();
+    Signals::Register<Ingame::LevelWillBeCompleted>(
+        Ingame::LevelWillBeCompleted::Listener::of<&Self::LevelWillBeCompleted>(this));
     Signals::Register<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&LevelStateManager::GamelogicInitialized>(this));
+        Ingame::GamelogicInitialized::Listener::of<&Self::GamelogicInitialized>(this));
     Signals::Register<Ingame::CheatLevelCompleted>(
-        Ingame::CheatLevelCompleted::Listener::of<&LevelStateManager::CheatLevelCompleted>(this));
+        Ingame::CheatLevelCompleted::Listener::of<&Self::CheatLevelCompleted>(this));
+    Signals::Register<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&Self::LevelLoad>(this));
     StartLevel();
+    if (m_data) m_clientLevelInfo.entryScreen = m_data->entryScreen;
 }
 
 void LevelStateManager::OnDestroy() {
-    Signals::Unregister<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&LevelStateManager::GamelogicInitialized>(this));
-    Signals::Unregister<Ingame::CheatLevelCompleted>(
-        Ingame::CheatLevelCompleted::Listener::of<&LevelStateManager::CheatLevelCompleted>(this));
+    // Signals forget listeners that are gone.
     if (Player::IsInstantiated()) Player::Instance()->LastLevelEntryData = m_data;
     GameStateManager::OnDestroy();
 }
@@ -55,10 +65,30 @@ void LevelStateManager::StartLevel() {
     Engine::Log::info("LevelStateManager.StartLevel");
     m_isEoCLevel = Player::Instance()->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
     if (!m_data) return;
+    m_currentLevelConfig = m_data->levelConfig;
+    if (m_data->inputLogToRun && Run(*m_data->inputLogToRun)) return;
     const auto* luck = Dunmere::Data::GameData::Get()->GetTournamentLuckConfiguration("", true);
     InitGamelogic(m_data->levelConfig, m_data->sessionConfig, *luck);
     m_inputLog.levelName = m_data->levelConfig->name;
 }
+
+int LevelStateManager::ProgressIncrease() const { return Player::Instance()->CurrentLevelNumber() - m_progressOnStart; }
+
+void LevelStateManager::LevelLoad() {
+    if (m_isRunningInputs) return;
+    m_data->levelStartInfo.levelLoadEndTime = float(Engine::Time::now());
+    Analytics::LevelStarted(*m_gamelogic, *m_data, m_clientLevelInfo);
+    if (m_data->levelFlow && m_data->levelFlow->Location()) {
+        Analytics::LogLevelFTUEStep(Analytics::FTUEStep::LevelLoaded, *m_data->levelFlow);
+    }
+}
+
+void LevelStateManager::LevelWillBeCompleted() {
+    if (m_isRunningInputs || !m_data->levelFlow || !m_data->levelFlow->ShouldLogLevelCompletedFTUEStep()) return;
+    Analytics::LogLevelFTUEStep(Analytics::FTUEStep::LevelCompleted, *m_data->levelFlow);
+}
+
+void LevelStateManager::LogLevelSummary() { Analytics::LevelEnded(*m_gamelogic, *m_data, m_clientLevelInfo); }
 
 void LevelStateManager::TellLevelEnd() {
     if (m_data->levelFlow) m_levelResults = Player::Instance()->LevelCompleted(*m_data->levelFlow, m_gamelogic.get());
@@ -93,13 +123,17 @@ Kesmar::Task LevelStateManager::CoShowLevelEnd() {
     co_yield Co::Wait(events);
     if (!scene->HasSkippedLevelComplete()) CheckScoreMismatch();
     if (m_isRunningInputs) {
+        OnRunInputsEnded.fire();
         scene->PauseButton()->setActive(true);
+        scene->PauseButton()->get<BasicButton>()->setInteractable(true);
+        scene->OpenButtons();
         co_return;
     }
     if (!m_data->levelFlow) {
         ReturnToMap(nullptr);
         co_return;
     }
+    Signals::Fire<Highfold::Events::EndLevelComplete>();
     const auto leaving = scene->TransitionOut();
     co_yield Co::WaitOrContinue(leaving);
 
@@ -111,6 +145,7 @@ Kesmar::Task LevelStateManager::CoShowLevelEnd() {
     };
     const auto popup = PopupHost::Show<LevelCompletedPopup>();
     popup->Setup(scene, m_data->levelFlow, rewards, m_isEoCLevel, {}, returnToMap);
+    PrepareLevelSummary();
 }
 
 // For developers: the counters must have followed the engine.
@@ -137,6 +172,7 @@ void LevelStateManager::OutOfMoves() {
     PopupHost::Show<OutOfMovesPopup>(Kesmar::ContentTable{
         {"levelFlow", m_data->levelFlow},
         {"product", product ? std::make_shared<Core::GameShared::SoftIAP>(*product) : nullptr},
+        {"objectives", std::make_shared<OutOfMovesPopup::Objectives>(GetObjectiveStatus())},
         {"OnPurchase", [self](Engine::Ref<OutOfMovesPopup> popup) { self->PurchaseMoveRefill(popup); }},
         {"OnGiveUp", [self] { self->LevelFailedGiveUp(Dunmere::LevelEndReason::Failed); }},
     });
@@ -151,6 +187,7 @@ void LevelStateManager::ExitLevel() {
 
 void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
     const Engine::Ref<LevelStateManager> self = this;
+    GameScene::Instance()->ShowEnergyBar(true);
     const auto popup = PopupHost::Show<LevelStartPopup>();
     popup->SetupRetry(GameScene::Instance(), m_data->levelFlow, reason, [self, reason] {
         if (reason == Dunmere::LevelEndReason::Exited) {
@@ -160,12 +197,18 @@ void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
         }
     });
     // The popup outlives the level. Who quits has told the meta game already.
-    popup->onClose.push_back([self, popup] {
+    popup->onClose.push_back([self, popup, reason] {
         if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(false);
         if (!self) return;
         GameScene::Instance()->ShowEnergyBar(false);
         if (self->m_data->levelFlow) self->m_data->levelFlow->LeaveLevelCanceled();
-        if (popup->PlayPress) self->TellLevelEnd();
+        if (!popup->PlayPress) return;
+        self->TellLevelEnd();
+        if (reason != Dunmere::LevelEndReason::Failed) return;
+        self->m_clientLevelInfo.entryScreen = Analytics::LevelEntryScreen::LevelFailedRetryRestart;
+        self->m_clientLevelInfo.exitScreen = Analytics::LevelExitScreen::LevelFailed;
+        self->m_clientLevelInfo.levelEndTime = float(Engine::Time::now());
+        self->LogLevelSummary();
     });
 }
 
@@ -176,14 +219,18 @@ void LevelStateManager::LevelFailed() {
 
 void LevelStateManager::LevelExited() {
     GameStateManager::LevelExited();
+    m_clientLevelInfo.entryScreen = Analytics::LevelEntryScreen::LevelExitRetry;
     Leave(Dunmere::LevelEndReason::Exited);
 }
 
 void LevelStateManager::Leave(Dunmere::LevelEndReason reason) {
     AudioWrapper::Post("SFX/UI/LevelFail");
     AudioWrapper::Post("Music/Stingers/LevelFail");
+    MusicHandler::ContextEnd("Music/Ingame/Ingame");
     m_levelEndReason = reason;
+    m_clientLevelInfo.exitScreen = Analytics::LevelExitScreen::LevelFailed;
     if (reason == Dunmere::LevelEndReason::Failed || !m_isRunningInputs) TellLevelEnd();
+    LogLevelSummary();
     ReturnToMap(nullptr);
 }
 
@@ -207,7 +254,12 @@ void LevelStateManager::ReturnToMap(std::shared_ptr<WorldSceneData> data) {
 Kesmar::Task LevelStateManager::CoExitScene(std::shared_ptr<WorldSceneData> data) {
     const auto leaving = GameScene::Instance()->TransitionOut();
     co_yield Co::WaitOrContinue(leaving);
-    SceneManager::LoadScene<WorldScene>(data);
+    SceneManager::SceneChangeSettings settings;
+    if (const auto place = ContentDatabase::FindLocation(m_data->levelFlow->LocationId())) {
+        settings.background = place->LevelBackground();
+        settings.backgroundMaterial = place->LocationMaterial();
+    }
+    SceneManager::LoadScene<WorldScene>(data, settings);
 }
 
 } // namespace Dunmere

@@ -2,6 +2,7 @@
 
 #include "client/level/game_state_manager.h"
 #include "client/services/analytics.h"
+#include "engine/objects/event.h"
 
 namespace Dunmere {
 
@@ -24,13 +25,19 @@ public:
 
     void Init() override;
     void OnDestroy() override;
+    void LogLevelSummary() override;
     void OutOfMoves() override;
     void ExitLevel() override;
     void ReturnToMap(std::shared_ptr<WorldSceneData> data) override;
 
     void SetData(std::shared_ptr<Data> data) { m_data = std::move(data); }
     const std::shared_ptr<Data>& SessionData() const { return m_data; }
+    const Core::GameShared::SessionConfiguration& SessionConfiguration() const { return m_data->sessionConfig; }
+    int ProgressOnStart() const { return m_progressOnStart; } // the player's level number when the level began
+    int ProgressIncrease() const;
     void StartLevel();
+
+    Engine::Event<> OnRunInputsEnded; // a level that was played back is won
 
 protected:
     void LevelCompleted() override;
@@ -39,6 +46,8 @@ protected:
 
 private:
     void GamelogicInitialized(Engine::Ref<GameStateManager>) { m_isEnding = false; }
+    void LevelLoad();
+    void LevelWillBeCompleted();
     void CheatLevelCompleted() { LevelCompleted(); }
     Task CoShowLevelEnd();
     void CheckScoreMismatch() const;
@@ -48,6 +57,7 @@ private:
     Task CoExitScene(std::shared_ptr<WorldSceneData> data);
 
     std::shared_ptr<Data> m_data;
+    int m_progressOnStart = -1;
     bool m_isEnding = false;
     bool m_isEoCLevel = false; // after the end of the content
 

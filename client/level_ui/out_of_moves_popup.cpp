@@ -14,11 +14,20 @@ void OutOfMovesPopup::SetContent(std::optional<Kesmar::ContentTable> content) {
     SetTagContent("titleColor", look.textColor);
     m_levelFlow = GetContent<std::shared_ptr<ILevelFlow>>("levelFlow");
     m_product = GetContent<std::shared_ptr<const Core::GameShared::SoftIAP>>("product");
+    if (const auto objectives = GetContent<std::shared_ptr<const Objectives>>("objectives")) InitItems(*objectives);
     if (!m_product) return;
     for (const auto& item : m_product->items) {
         if (item.type == "Moves") SetTagContent("moves", item.amount);
     }
     if (m_product->price) SetTagContent("price", m_product->price->amount);
+}
+
+void OutOfMovesPopup::InitItems(const Objectives& objectives) {
+    for (const auto& status : objectives) {
+        const auto item = Engine::instantiate(m_objectiveBlueprint, m_itemsParent);
+        item->SetIcon(m_objectiveSprites->GetSprite(status.type));
+        item->SetStatus(status);
+    }
 }
 
 void OutOfMovesPopup::Purchase() {

@@ -2,7 +2,9 @@
 
 #include "client/framework/popup.h"
 #include "client/level/data/difficulty_content.h"
+#include "client/level_ui/hud_objective_list.h"
 #include "core/meta/purchases.h"
+#include "engine/interface/ui_rect.h"
 
 #include <functional>
 #include <memory>
@@ -19,9 +21,11 @@ public:
     virtual const Core::GameShared::SoftIAP* Product() const = 0;
 };
 
-// Offers more moves when there are none left. The objectives that are still open are not listed yet.
+// Offers more moves when there are none left, and shows what is still missing.
 class OutOfMovesPopup : public Kesmar::UI::Popup, public IOutOfMove {
 public:
+    using Objectives = Core::GameShared::GenericList<Core::GameShared::ObjectiveStatus>;
+
     void SetContent(std::optional<Kesmar::ContentTable> content) override;
     void Purchase();
     void OnPurchased(bool success, const std::function<void()>& onComplete) override;
@@ -29,11 +33,17 @@ public:
     virtual void GiveUp();
 
 private:
+    void InitItems(const Objectives& objectives);
+
     Engine::Ref<DifficultyContent> m_difficultyContent;
+    Engine::Ref<HudObjectiveItem> m_objectiveBlueprint;
+    Engine::Ref<ObjectiveSprites> m_objectiveSprites;
+    Engine::Ref<Engine::UiRect> m_itemsParent;
     std::shared_ptr<ILevelFlow> m_levelFlow;
     std::shared_ptr<const Core::GameShared::SoftIAP> m_product;
 
-    BOOST_DESCRIBE_CLASS(OutOfMovesPopup, (Kesmar::UI::Popup), (Purchase, GiveUp), (), (m_difficultyContent))
+    BOOST_DESCRIBE_CLASS(OutOfMovesPopup, (Kesmar::UI::Popup), (Purchase, GiveUp), (),
+                         (m_difficultyContent, m_objectiveBlueprint, m_objectiveSprites, m_itemsParent))
 };
 
 } // namespace Dunmere

@@ -186,6 +186,7 @@ void GameActionHandler::TileCrossedDetector(int32_t id, int32_t detectorId, bool
     Record<TileDetectedAction>(id, detectorId, wasDetected);
 }
 void GameActionHandler::TilesSwapped(int32_t id1, Point p1, int32_t id2, Point p2, bool triggerBoosters) {
+    GameScene::Instance()->GameStateManager()->TilesSwapped(id1, id2);
     Record<TileSwappedAction>(id1, p1, id2, p2, triggerBoosters);
 }
 void GameActionHandler::ConsumerTargetChanged(int32_t id, ObjectiveType type, int32_t target) {

@@ -2,7 +2,9 @@
 
 #include "core/board/generic_list.h"
 #include "core/board/point.h"
+#include "engine/loop/per_run.h"
 
+#include <set>
 #include <string>
 
 namespace Core::GameShared {
@@ -11,7 +13,8 @@ enum class UIAction : std::int32_t;
 
 namespace Dunmere {
 
-// The tutorials inside of a level. There are none yet: everything is allowed, and nothing waits for them.
+// The tutorials inside of a level. There are none yet: everything is allowed, and nothing waits for them. Only the moves
+// that a level prescribes are there, until it has been won with them.
 class FTUE {
 public:
     using UIAction = Core::GameShared::UIAction;
@@ -24,8 +27,8 @@ public:
 
     static bool HasLevelTutorial(const std::string& /*levelPath*/, int /*grid*/, int /*move*/) { return false; }
     static void Level(const std::string& /*levelPath*/, int /*grid*/, int /*move*/) {}
-    static bool CanShowForcedMove(const std::string& /*levelName*/) { return false; }
-    static void ForcedMovesShown(const std::string& /*levelName*/) {}
+    static bool CanShowForcedMove(const std::string& levelName) { return !s_levelsShown->contains(levelName); }
+    static void ForcedMovesShown(const std::string& levelName) { s_levelsShown->insert(levelName); }
 
     static bool HasQuestIntro(int /*questId*/) { return false; }
     static bool HasQuestOutro(int /*questId*/) { return false; }
@@ -35,6 +38,9 @@ public:
                                              bool /*addCardForcedMoveHighlight*/) {}
     static void RegisterHighlightedCells(const Core::GameShared::GenericList<Core::GameShared::Point>&) {}
     static void ShowHighlights() {}
+
+private:
+    static inline Engine::PerRun<std::set<std::string>> s_levelsShown;
 };
 
 } // namespace Dunmere

@@ -177,6 +177,8 @@ Task GameActionHandler::GridClearedAction::CoPraise(bool callDispose) {
 Engine::Ref<TileView> GameActionHandler::TileSwappedAction::Put(int id, Point position) const {
     const auto view = Board().GetGridObjectView<TileView>(id);
     if (!view) return nullptr;
+    Engine::Tweens::cancelAll(view->object()); // of the finger that has moved it
+    view->transform()->setLocalScale({1, 1, 1});
     view->SetPosition(position);
     view->transform()->setLocalPosition(Board().PointToPosition(position));
     Dunmere::GridView::UpdateSortingOrder(*view); // the dragged one lies above all others

@@ -1,6 +1,8 @@
 #include "client/playback/actions/booster_actions.h"
 
 #include "client/board_view/views/cell_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level_ui/moves_bar.h"
 #include "client/level_ui/pre_game_booster_activation.h"
 #include "client/piece_visuals/lightning_booster_view.h"
@@ -155,7 +157,8 @@ Running GameActionHandler::BoosterRotatedAction::Play(bool callDispose) {
     if (const auto view = Board().GetGridObjectView<BoosterView>(id)) {
         view->SetRotated(!view->IsRotated());
     } else {
-        Engine::Log::error("Trying to rotate non-existing booster view " + std::to_string(id));
+        Engine::Log::error("Trying to rotate non-existing booster view " + std::to_string(id) + ": " +
+                           GameScene::Instance()->GameStateManager()->GetCompressedMinimalInputLogBase64());
     }
     return IGameAction::Play(callDispose);
 }

@@ -1,3 +1,4 @@
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/popup_host.h"
 #include "client/level/flows/end_of_content_level_handler.h"
@@ -17,6 +18,7 @@
 #include "core/meta/meta_game_cheats.h"
 #include "core/rules/economy.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -165,6 +167,44 @@ TEST(Career, LeavingBeforeTheFirstMoveIsFree) {
     app.leave();
     app.untilLevel();
     EXPECT_EQ(standing(), before);
+}
+
+// What an attempt takes from a player who had all his energy and took a booster along.
+TEST(Career, EachWayOutOfALevelHasItsPrice) {
+    struct Case {
+        const char* name;
+        std::function<void(Career&)> act;
+        int energy, boosters, failures;
+    };
+    const Case cases[] = {
+        {"left before the first move", [](Career& app) { app.leave(); }, 0, 0, 0},
+        {"left after a move", [](Career& app) { app.makeMove(), app.untilTurn(), app.leave(); }, 1, 1, 0},
+        {"lost",
+         [](Career& app) {
+             app.useUpMoves()->GiveUp();
+             app.waitFor<LevelStartPopup>()->Quit();
+         },
+         1, 1, 1},
+        {"lost and begun again", [](Career& app) { app.useUpMoves()->GiveUp(), app.play(); }, 1, 1, 2},
+        {"won", [](Career& app) { app.win(); }, 0, 1, 0},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        Career app;
+        const Player& player = *Player::Instance();
+        player.GetMetaGame()->GainConsumables("BST_RocketBomb", 3, Core::GameShared::ConsumableGainType::Free);
+        const std::int64_t energy = held("Energy"), boosters = held("BST_RocketBomb");
+        ASSERT_EQ(energy, player.GetMetaGame()->MaxEnergy());
+        GameScene::Instance()->SceneData().levelData->levelFlow->StartNextLevel(
+            {{"PreGameBoosterRocketBomb", Core::GameShared::PreGameBooster::Source::Level}},
+            Analytics::LevelEntryScreen::None, nullptr, nullptr, nullptr, false);
+        app.untilLevel();
+        each.act(app);
+        app.run(1);
+        EXPECT_EQ(energy - held("Energy"), each.energy);
+        EXPECT_EQ(boosters - held("BST_RocketBomb"), each.boosters);
+        EXPECT_EQ(player.State().CurrentLevelFailures, each.failures);
+    }
 }
 
 TEST(Career, GoesOnAfterTheLastLevel) {

@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level/level_app.h"
 #include "engine/drawing/camera.h"
 #include "engine/loop/random.h"
@@ -41,6 +42,34 @@ TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
                          "Ingame.RunActionsEnded", "Ingame.RunActionsStarted", "Ingame.RunActionsStarted",
                          "Ingame.RunActionsEnded", // boosters
                      }));
+}
+
+// Whatever the shape of the level, its pieces are there before the player hears of it, and then he can make a move.
+TEST(LevelOpening, EndsWithTheFirstMoveInEveryKindOfLevel) {
+    for (const char* level : {"saga/01", "mechanics/tall_board", "mechanics/three_boards"}) {
+        SCOPED_TRACE(level);
+        LevelApp app;
+        app.open(level, 1);
+        app.untilTurn();
+        app.run(0.4f);
+        app.expectBoardShowsEngine();
+        std::vector<std::string> order;
+        for (const std::string& signal : app.signals()) {
+            const bool isNews = signal == "Ingame.LevelLoaded" || signal == "SceneStarted" ||
+                                signal == "Ingame.HideObjectivesBanner" || signal == "Ingame.LevelStarted";
+            if (isNews) order.push_back(signal);
+        }
+        EXPECT_EQ(order,
+                  (std::vector<std::string>{"Ingame.LevelLoaded", "SceneStarted", "Ingame.HideObjectivesBanner"}));
+
+        const auto move = app.engine().GetSuggestedMove(true);
+        ASSERT_TRUE(move);
+        GameScene::Instance()->GameStateManager()->Move(move->source, move->target);
+        app.untilTurn();
+        EXPECT_EQ(app.engine().GamePlayMovesMade, 1);
+        app.run(0.4f);
+        app.expectBoardShowsEngine();
+    }
 }
 
 // All of the board shows, whatever the form of the screen.

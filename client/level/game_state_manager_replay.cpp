@@ -1,0 +1,312 @@
+#include "base/fields.h"
+#include "base/pack/crypto.h"
+#include "client/board_view/grid_view.h"
+#include "client/data/player.h"
+#include "client/framework/build_info.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/gzip_stream_util.h"
+#include "client/framework/ingame_events.h"
+#include "client/level/data/game_data.h"
+#include "client/level/flows/level_flow.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/level_state_manager.h"
+#include "client/level_ui/hud_objective_list.h"
+#include "client/level_ui/level_hud.h"
+#include "client/playback/game_action_handler.h"
+#include "client/world/ftue.h"
+#include "client/world/tutorial_finger.h"
+#include "core/board/level_configuration.h"
+#include "core/mechanics/power_up_config.h"
+#include "core/meta/meta_game_cheats.h"
+#include "core/meta/meta_game_inventory.h"
+#include "core/rules/end_condition.h"
+#include "core/rules/level_analyzer_inventory.h"
+#include "engine/loop/random.h"
+
+#include <algorithm>
+#include <limits>
+
+// Recorded levels, the test bot and cheats.
+
+namespace Dunmere {
+
+using Core::GameShared::GameCommand;
+using Core::GameShared::LevelAnalyzerMetaGameInventory;
+using Core::GameShared::MasterConfiguration;
+using Kesmar::Co;
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+static constexpr float PauseBetweenCommands = 0.5f;
+
+void GameStateManager::PrintInputs(bool isError) const {
+    const BuildInfo* build = BuildInfo::Get();
+    if (!build || !build->cheats) return;
+    const std::string text = m_inputLog.ToJson();
+    Analytics::LogLevelInputs(text);
+    if (isError) Engine::Log::warning("INPUT LOG:\n" + text);
+}
+
+std::string GameStateManager::GetCompressedMinimalInputLogBase64() const {
+    const InputLog log{
+        .levelName = m_inputLog.levelName, .sessionConfig = m_inputLog.sessionConfig, .inputs = m_inputLog.inputs};
+    return Base::Pack::base64(GZipStreamUtil::Compress(log.ToJson()));
+}
+
+// Makes room for another engine. It counts its ids from 1 again, so nothing that belongs to the old one may stay.
+void GameStateManager::ClearLevel() {
+    StopSuggest();
+    DestroyTutorialFinger();
+    Kesmar::StopAllCoroutines(object(), TurnEnd);
+    Kesmar::StopAllCoroutines(object(), RunInputs);
+    Kesmar::StopAllCoroutines(object(), RunTessik);
+    m_tessikEnabled = false;
+    m_actionHandler->Abandon();
+    m_actionHandler->SetBlockActions(false);
+    GameScene::Instance()->GridView()->Clear();
+    FTUE::Clear();
+    if (m_gamelogic) m_gamelogic->Dispose();
+    m_turnEnded = false;
+    m_isSteppingGamelogic = false;
+    m_newSwaps.clear();
+    m_forcedMoveSuggestion.reset();
+    m_previousGridNumber = 0;
+    m_hasPlayedAllGrids = false;
+    m_gridIndexWhereTutorialShown = m_lastMovesWhereTutorialShown = -1;
+    m_previousMovesLeft = -1;
+}
+
+// Replay
+
+bool GameStateManager::Run(const InputLog& inputLog) {
+    if (!BuildInfo::HasCheats("Run")) return false;
+    const auto gameData = Data::GameData::Get();
+    const Engine::Ref<Player> player = Player::Instance();
+    const MasterConfig& master = inputLog.masterConfig;
+    const LevelConfig level = inputLog.levelConfig ? inputLog.levelConfig : m_currentLevelConfig;
+    const auto* luck = master ? master->GetLuckConfiguration(MasterConfiguration::LevelType::Tournament, "")
+                              : gameData->GetTournamentLuckConfiguration("", false);
+    if (!level || !luck) {
+        Engine::Log::error(level ? "The input log has no luck configuration" : "The input log has no level");
+        return false;
+    }
+
+    const InputLog log = inputLog; // it may be the one that is written here
+    ClearLevel();
+    m_isRunningInputs = true;
+    Engine::Log::info("Running inputs:\n" + log.ToJson());
+    Engine::destroy(Kesmar::SceneObjectPool::Instance()->object());
+    const auto& economy = master ? master->economyConfig : player->MasterConfig()->economyConfig;
+    try {
+        InitGamelogic(level, log.sessionConfig, *luck, master,
+                      std::make_shared<LevelAnalyzerMetaGameInventory>(economy));
+    } catch (const std::exception& error) {
+        Fail(error);
+        return true;
+    }
+    player->GetMetaGame()->Cheats().SetConsumables("Coins", 1000);
+    RunGameCoroutine(object(), CoRunInputs(log.inputs), RunInputs);
+    return true;
+}
+
+void GameStateManager::StopRunningInputs() {
+    if (!m_isRunningInputs) return;
+    Kesmar::StopAllCoroutines(object(), RunInputs);
+    m_isRunningInputs = false;
+    m_playbackWaitForStep = 0;
+}
+
+// Gives each command when the board has come to where it was given.
+Kesmar::Task GameStateManager::CoRunInputs(Core::GameShared::GenericList<InputLog::Input> inputs) {
+    const auto isBetweenTurns = [](const InputLog::Input& input) {
+        return input.step <= 0 || input.command->command == GameCommand::MovesPurchased;
+    };
+    for (int i = 0; i < inputs.Count(); ++i) {
+        const InputLog::Input& input = inputs[i];
+        const bool isInTurn = !isBetweenTurns(input);
+        while (m_actionHandler->IsBusy() || (isInTurn ? m_gamelogic->StepCount() < input.step : !m_turnEnded)) {
+            if (isInTurn && m_turnEnded) {
+                Engine::Log::error("The board rests before step " + std::to_string(input.step) + " of the input log");
+                GameScene::Instance()->OpenButtons();
+                co_return;
+            }
+            co_yield nullptr;
+        }
+        co_yield Co::Wait(PauseBetweenCommands);
+        DestroyTutorialFinger();
+        const bool isLast = i + 1 == inputs.Count();
+        const int nextStep = isLast || isBetweenTurns(inputs[i + 1]) ? 0 : inputs[i + 1].step;
+        const auto running = RunGameCoroutine(object(), CoRunPlaybackCommand(input.command, nextStep), RunInputs);
+        co_yield Co::WaitOrContinue(running);
+    }
+    while (!m_turnEnded) co_yield nullptr;
+    GameScene::Instance()->OpenButtons(); // the board stays locked, but one can leave
+}
+
+Kesmar::Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait) {
+    RunPlaybackCommand(command, nextStepToWait);
+    co_return;
+}
+
+void GameStateManager::RunPlaybackCommand(const Command& command, int nextStepToWait) {
+    if (command->command == GameCommand::ActivatePowerUp) {
+        BuyPowerUp(static_cast<const Core::GameShared::ActivatePowerUpCommand&>(*command).powerUp);
+    }
+    const bool wasPaused = m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount();
+    RunCommand(command, true);
+    m_playbackWaitForStep = nextStepToWait;
+    if (wasPaused) Step();
+}
+
+// The buttons of the power-ups show what the player has.
+void GameStateManager::BuyPowerUp(Core::GameShared::PowerUpType type) const {
+    const auto& powerUps = StaticConfiguration().powerUps;
+    const auto powerUp =
+        std::find_if(powerUps.begin(), powerUps.end(), [type](const PowerUpConfig& each) { return each.type == type; });
+    Core::GameShared::MetaGame& metaGame = *Player::Instance()->GetMetaGame();
+    if (powerUp == powerUps.end() || metaGame.CanPay(powerUp->price)) return;
+    for (const auto& package : Player::Instance()->MasterConfig()->economyConfig.iapItemConfig.inventoryPackages) {
+        const auto holdsIt = [&](const auto& item) { return item.type == powerUp->price.type; };
+        if (std::none_of(package.items.begin(), package.items.end(), holdsIt)) continue;
+        if (metaGame.Inventory().CanPurchaseSoftIAP(package.id)) metaGame.PurchaseSoftIAP(package.id);
+        return;
+    }
+}
+
+void GameStateManager::EditorResetLevel(LevelConfig levelConfig, const SessionConfiguration& sessionConfig) {
+    if (!BuildInfo::HasCheats("EditorResetLevel")) return;
+    const MasterConfig master = Player::Instance()->MasterConfig();
+    ClearLevel();
+    InitGamelogic(std::move(levelConfig), sessionConfig,
+                  *Data::GameData::Get()->GetTournamentLuckConfiguration("", false), master,
+                  std::make_shared<LevelAnalyzerMetaGameInventory>(master->economyConfig));
+    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    if (const auto list = HudObjectiveList::Instance()) list->SetObjectives(GetObjectiveStatus(), true);
+    const auto& level = scene->SceneData().levelData;
+    if (level && level->levelFlow) level->levelFlow->InitIngameLevelNumberBadge(scene->UIManager()->LevelNumberBadge());
+}
+
+// The test bot
+
+void GameStateManager::SetIsTessikEnabled(bool enabled) {
+    if (enabled == m_tessikEnabled || !BuildInfo::HasCheats("IsTessikEnabled")) return;
+    m_tessikEnabled = enabled;
+    if (enabled) RunGameCoroutine(object(), CoRunTessik(), RunTessik);
+}
+
+Kesmar::Task GameStateManager::CoRunTessik() {
+    const Engine::Ref<Player> player = Player::Instance();
+    if (player->TessikConfigs.empty()) {
+        Engine::Log::error("Missing Tessik configurations");
+        co_return;
+    }
+    const int index = std::clamp(player->LocalData.tessikIndex, 0, int(player->TessikConfigs.size()) - 1);
+    const auto& behaviour = Data::GameData::Get()->GetTessikConfiguration(index);
+    const int seed = m_tessikSeed != 0 ? m_tessikSeed : Engine::Random::range(1, std::numeric_limits<int>::max());
+    Core::GameShared::Tessik bot(behaviour.configuration, behaviour, seed);
+    bot.Init(m_gamelogic.get());
+    bot.eventHandler = this;
+
+    SetInputEnabled(false, TESSIK_INPUT_LOCK);
+    StopSuggest();
+    m_tessikTurnEnded = !m_actionHandler->IsBusy();
+    while (!bot.IsDone()) {
+        while (m_actionHandler->IsBusy() || !m_tessikTurnEnded) co_yield nullptr;
+        co_yield Co::Wait(PauseBetweenCommands);
+        if (!m_tessikEnabled) {
+            SetInputEnabled(true, TESSIK_INPUT_LOCK);
+            SetInputEnabled(true, INPUT_LOCK_TAG);
+            co_return;
+        }
+        DestroyTutorialFinger();
+        StopSuggest();
+        if (bot.IsDone()) break;
+        while (m_actionHandler->IsBusy()) co_yield nullptr;
+        bot.SetFollowForcedMoves(CanShowForcedMove());
+        m_tessikTurnEnded = false;
+        bot.Step();
+        Step();
+    }
+}
+
+void GameStateManager::OnBeforeTessikCommandRun(const Command& input) {
+    m_inputLog.inputs.Add({input, m_gamelogic->StepCount()});
+    Engine::Log::info("RunCommand: " + Base::toJson(input));
+}
+
+void GameStateManager::OnTessikCommandRun(const Command& input, int, int) {
+    m_lastInput = input;
+    FTUE::ResetHighlightSystem();
+    if (m_gamelogic->IsLevelCompleted()) Signals::Fire<Ingame::LevelWillBeCompleted>();
+}
+
+// Cheats
+
+void GameStateManager::WaitForTurnEnd(std::function<void()> callback) {
+    if (m_turnEnded || m_gamelogic->MovesMade() == 0) {
+        callback();
+    } else {
+        RunGameCoroutine(object(), CoWaitForTurnEnd(std::move(callback)));
+    }
+}
+
+Kesmar::Task GameStateManager::CoWaitForTurnEnd(std::function<void()> callback) {
+    while (!m_turnEnded) co_yield nullptr;
+    callback();
+}
+
+void GameStateManager::CheatWin() {
+    if (!BuildInfo::HasCheats("CheatWin") || m_gamelogic->IsLevelCompleted()) return;
+    Engine::Log::info("Cheat: Win");
+    StopSuggest();
+    if (!std::exchange(m_levelStarted, true)) Signals::Fire<Ingame::LevelStarted>();
+    OnCheated();
+    WaitForTurnEnd([this] {
+        StopSuggest();
+        SetInputEnabled(false, INPUT_LOCK_TAG);
+        m_actionHandler->SetBlockActions(true);
+        m_lastInput = nullptr;
+        m_gamelogic->CheatWin();
+        Signals::Fire<Ingame::LevelWillBeCompleted>();
+    });
+}
+
+void GameStateManager::CheatLose() {
+    if (!BuildInfo::HasCheats("CheatLose")) return;
+    WaitForTurnEnd([this] {
+        StopSuggest();
+        m_lastInput = nullptr;
+        m_gamelogic->CheatLose();
+    });
+}
+
+void GameStateManager::CheatSetSeed(int seed) {
+    if (!BuildInfo::HasCheats("CheatSetSeed")) return;
+    Engine::Log::info("Cheat: Set Seed");
+    OnCheated();
+    WaitForTurnEnd([this, seed] {
+        SessionConfiguration session = m_gamelogic->SessionConfiguration();
+        session.randomSeed = seed;
+        ClearLevel();
+        InitGamelogic(m_currentLevelConfig, session, LuckConfiguration(m_currentLuckConfig));
+        m_gamelogic->CheatSeed();
+    });
+}
+
+void GameStateManager::CheatDamage(Point position) {
+    if (!BuildInfo::HasCheats("CheatDamage")) return;
+    Engine::Log::info("Cheat: Damage");
+    OnCheated();
+    StopSuggest();
+    m_gamelogic->CheatDamage(position);
+}
+
+void GameStateManager::HardIAPPurchased(const std::string&, const std::string&, bool isCheat) {
+    if (!isCheat || !BuildInfo::HasCheats("HardIAPPurchased")) return;
+    OnCheated();
+    m_gamelogic->CheatInventory();
+}
+
+} // namespace Dunmere

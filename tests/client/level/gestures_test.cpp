@@ -1,0 +1,194 @@
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/grid_input.h"
+#include "client/level/level_app.h"
+#include "client/playback/game_action_handler.h"
+#include "core/rules/economy.h"
+#include "engine/drawing/camera.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Core::GameShared::Point;
+
+namespace {
+
+class Gestures : public LevelApp {
+public:
+    struct Swap {
+        Point from, to;
+    };
+
+    Gestures() {
+        open("saga/01", 1);
+        untilTurn();
+    }
+
+    // A swap whose columns are not among the others', so that these do not move its tiles.
+    Swap swap(bool makesMatch, std::vector<Swap> others = {}) {
+        const auto isFree = [&](int x) {
+            return std::none_of(others.begin(), others.end(), [x](const Swap& other) {
+                return std::abs(x - other.from.x) < 4 && std::abs(x - other.to.x) < 4;
+            });
+        };
+        for (int cell = 0; cell < board()->GridWidth() * board()->GridHeight(); ++cell) {
+            const Point from = board()->CellIndexToPoint(cell);
+            for (const Point to : {from + Point(1, 0), from + Point(0, 1)}) {
+                if (isFree(from.x) && isFree(to.x) && game()->CanMove(from, to) &&
+                    game()->IsValidMove(from, to) == makesMatch) {
+                    return {from, to};
+                }
+            }
+        }
+        throw std::runtime_error("The board has no such swap");
+    }
+
+    static Engine::Ref<GridView> board() { return GameScene::Instance()->GridView(); }
+    static Engine::Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
+    Engine::Vector2 on(Point cell) const {
+        const auto place = board()->transform()->toWorld().point(board()->PointToPosition(cell));
+        return Engine::Camera::main()->worldToScreen(place);
+    }
+    void drag(Point from, Point to, int finger = 0) {
+        press(on(from), finger);
+        step();
+        move(on(to), finger);
+        step();
+        release(finger);
+        step();
+    }
+    int commands() const { return game()->Inputs().inputs.Count(); }
+};
+
+} // namespace
+
+// What a gesture on the resting board comes to.
+TEST(Gestures, MakeMovesOrPutTheTilesBack) {
+    using Act = std::function<void(Gestures&, Gestures::Swap match, Gestures::Swap dud)>;
+    struct Case {
+        const char* name;
+        Act act;
+        int moves;
+        std::vector<std::string> signals;
+    };
+    const std::string started = "Ingame.SwapStarted", cancelled = "Ingame.SwapCanceled";
+    const Case cases[] = {
+        {"drag to the neighbour",
+         [](Gestures& app, auto match, auto) { app.drag(match.from, match.to); },
+         1,
+         {started}},
+        {"drag beyond the neighbour",
+         [](Gestures& app, auto match, auto) {
+             app.drag(match.from, match.to + (match.to - match.from) + (match.to - match.from));
+         },
+         1,
+         {started}},
+        {"drag without a match",
+         [](Gestures& app, auto, auto dud) { app.drag(dud.from, dud.to); },
+         0,
+         {started, cancelled}},
+        {"drag across a corner",
+         [](Gestures& app, auto match, auto) { app.drag(match.from, match.from + Point(1, 1)); },
+         0,
+         {}},
+        {"two taps",
+         [](Gestures& app, auto match, auto) {
+             app.tap(app.on(match.from));
+             app.run(0.1f);
+             app.tap(app.on(match.to));
+         },
+         1,
+         {}},
+        {"the second finger",
+         [](Gestures& app, auto match, auto dud) {
+             app.press(app.on(dud.from), 0);
+             app.step();
+             app.drag(match.from, match.to, 1);
+             app.release(0);
+         },
+         0,
+         {}},
+        {"a release that never comes, then another finger",
+         [](Gestures& app, auto match, auto dud) {
+             app.press(app.on(dud.from), 0);
+             app.step();
+             app.focus(false);
+             app.focus(true);
+             app.drag(match.from, match.to, 1);
+         },
+         1,
+         {started}},
+        {"a tile that the playback moves",
+         [](Gestures& app, auto match, auto) {
+             app.board()->LockTile(app.game()->GetTileId(match.from));
+             app.drag(match.from, match.to);
+             app.board()->LockedTiles().clear();
+         },
+         0,
+         {}},
+        {"a tile that the playback takes away under the finger",
+         [](Gestures& app, auto match, auto) {
+             app.press(app.on(match.from));
+             app.step();
+             app.board()->LockTile(app.game()->GetTileId(match.from));
+             app.move(app.on(match.to));
+             app.step();
+             app.release();
+             app.board()->LockedTiles().clear();
+         },
+         0,
+         {}},
+    };
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        Gestures app;
+        const int commands = app.commands();
+        app.log().clear();
+        each.act(app, app.swap(true), app.swap(false));
+        app.run(0.5f);
+        std::vector<std::string> signals;
+        for (const std::string& signal : app.signals()) {
+            if (signal.starts_with("Ingame.Swap")) signals.push_back(signal);
+        }
+        EXPECT_EQ(app.commands(), commands + each.moves);
+        EXPECT_EQ(signals, each.signals);
+        app.untilTurn();
+        app.run(0.4f);
+        app.expectBoardShowsEngine();
+    }
+}
+
+// A swap that waits for the playback shows at once. If nothing comes of it, the tiles glide back.
+TEST(Gestures, ASwapDuringThePlaybackIsMadeOrPutBack) {
+    enum class Fate { Accepted, Refused, Dropped };
+    for (const Fate fate : {Fate::Accepted, Fate::Refused, Fate::Dropped}) {
+        SCOPED_TRACE(int(fate));
+        Gestures app;
+        const Gestures::Swap first = app.swap(true);
+        const Gestures::Swap second = app.swap(fate == Fate::Accepted, {first});
+        app.game()->Move(first.from, first.to);
+        const int commands = app.commands();
+        const std::int64_t movesLeft = app.engine().MovesLeft();
+        GameScene::Instance()->GridInput()->VisualizeSwap(second.from, second.to);
+        app.run(0.25f);
+        ASSERT_TRUE(GameScene::Instance()->GameActionHandler()->IsBusy());
+        if (fate == Fate::Dropped) {
+            while (app.engine().MovesLeft() > 0) app.engine().Economy().ConsumeMove();
+        }
+        app.game()->Move(second.from, second.to);
+        EXPECT_EQ(app.commands(), commands) << "it waits";
+        app.untilTurn();
+        app.run(0.4f);
+        EXPECT_EQ(app.commands(), commands + (fate == Fate::Dropped ? 0 : 1));
+        if (fate == Fate::Dropped) {
+            const auto tile = app.board()->GetGridObjectView<TileView>(second.from.x, second.from.y);
+            EXPECT_EQ(tile->transform()->localPosition(), app.board()->PointToPosition(second.from));
+        } else {
+            EXPECT_EQ(app.engine().MovesLeft(), movesLeft - (fate == Fate::Accepted ? 1 : 0));
+            app.expectBoardShowsEngine();
+        }
+    }
+}

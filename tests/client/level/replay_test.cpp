@@ -1,0 +1,149 @@
+#include "base/pack/crypto.h"
+#include "client/data/player.h"
+#include "client/framework/build_info.h"
+#include "client/framework/gzip_stream_util.h"
+#include "client/framework/popup_host.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/level_app.h"
+#include "client/level/level_state_manager.h"
+#include "client/level_ui/level_completed_popup.h"
+#include "client/level_ui/out_of_moves_popup.h"
+#include "client/playback/game_action_handler.h"
+#include "core/mechanics/power_up_config.h"
+#include "engine/interface/canvas.h"
+
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Core::GameShared::InputLog;
+
+namespace {
+
+class ReplayApp : public LevelApp {
+public:
+    ReplayApp() {
+        open("saga/01", 3);
+        untilTurn();
+    }
+    static Engine::Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
+    void makeMove() {
+        const auto move = engine().GetSuggestedMove(false);
+        game()->Move(move->source, move->target);
+    }
+    // Until the board shows what the last command has come to.
+    void untilReplayed(int commands) {
+        for (int frame = 0; frame < 60 * 120; ++frame) {
+            step();
+            if (game()->Inputs().inputs.Count() == commands && game()->IsTurnEnded()) return;
+        }
+        FAIL() << "The replay does not end";
+    }
+};
+
+} // namespace
+
+// Also a move that was made while the board still fell comes at its moment.
+TEST(Replay, ComesToTheSameEndOnTheBoard) {
+    ReplayApp app;
+    for (int turn = 0; turn < 3; ++turn) {
+        app.makeMove();
+        const auto playback = GameScene::Instance()->GameActionHandler();
+        while (playback->IsBusy() && app.engine().StepCount() < 3) app.step();
+        if (const auto move = app.engine().GetSuggestedMove(false)) app.game()->Move(move->source, move->target);
+        app.untilTurn();
+    }
+    const InputLog log = InputLog::FromJson(app.game()->Inputs().ToJson());
+    const int hash = app.engine().GetCurrentStateHash();
+    const auto isInTurn = [](const InputLog::Input& input) { return input.step > 0; };
+    ASSERT_TRUE(std::any_of(log.inputs.begin(), log.inputs.end(), isInTurn));
+
+    ASSERT_TRUE(app.game()->Run(log));
+    app.untilReplayed(log.inputs.Count() * 2); // they are written down again
+    EXPECT_EQ(app.engine().GetCurrentStateHash(), hash);
+    EXPECT_TRUE(GameScene::Instance()->IsInputLocked()) << "the player only watches";
+    app.run(0.5f);
+    app.expectBoardShowsEngine();
+}
+
+TEST(Replay, ALogThatCannotBePlayedChangesNothing) {
+    ReplayApp app;
+    app.makeMove();
+    app.untilTurn();
+    const int hash = app.engine().GetCurrentStateHash();
+    InputLog log = app.game()->Inputs();
+    log.masterConfig = std::make_shared<Core::GameShared::MasterConfiguration>(); // without luck
+    EXPECT_FALSE(app.game()->Run(log));
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "The input log has no luck configuration"));
+
+    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = false; // as in a shipped game
+    EXPECT_FALSE(app.game()->Run(app.game()->Inputs()));
+    app.game()->CheatWin();
+    app.game()->CheatLose();
+    app.game()->CheatSetSeed(8);
+    app.game()->SetIsTessikEnabled(true);
+    app.run(1);
+    EXPECT_EQ(app.engine().GetCurrentStateHash(), hash);
+    EXPECT_FALSE(GameScene::Instance()->IsInputLocked());
+}
+
+TEST(Replay, TheLogOfAnErrorIsSmallAndWhole) {
+    ReplayApp app;
+    app.makeMove();
+    const std::string packed = app.game()->GetCompressedMinimalInputLogBase64();
+    EXPECT_LT(packed.size(), 1000u);
+    const InputLog log = InputLog::FromJson(GZipStreamUtil::Decompress(Base::Pack::fromBase64(packed)));
+    EXPECT_EQ(log.inputs.Count(), app.game()->Inputs().inputs.Count());
+    EXPECT_EQ(log.sessionConfig.randomSeed, 3);
+    EXPECT_FALSE(log.levelConfig || log.masterConfig);
+}
+
+// Nobody has to stay in a level whose rules have failed.
+TEST(Replay, AFailureIsToldWithItsInputsAndTheButtonsStayOpen) {
+    ReplayApp app;
+    const auto scene = GameScene::Instance();
+    const auto unknown = Core::GameShared::PowerUpType(99);
+    app.game()->RunCommand(std::make_shared<Core::GameShared::ActivatePowerUpCommand>(unknown, 0, 0), true);
+    app.run(1);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "The rules have failed: Missing power-up config"));
+    EXPECT_TRUE(scene->IsInputLocked());
+    EXPECT_TRUE(scene->PauseButton()->getInParents<Engine::CanvasGroup>()->isInteractable);
+}
+
+// After another seed it is another board, and the player goes on with it.
+TEST(Cheats, ChangeTheBoard) {
+    ReplayApp app;
+    app.makeMove();
+    app.game()->CheatSetSeed(8);
+    EXPECT_EQ(app.game()->RandomSeed(), 3) << "it waits for the end of the turn";
+    while (app.game()->RandomSeed() == 3) app.step();
+    for (int turn = 0; turn < 2; ++turn) {
+        app.untilTurn();
+        app.run(0.4f);
+        app.expectBoardShowsEngine();
+        app.makeMove();
+    }
+}
+
+TEST(Cheats, WinAndLose) {
+    for (const bool wins : {true, false}) {
+        ReplayApp app;
+        app.makeMove();
+        wins ? app.game()->CheatWin() : app.game()->CheatLose();
+        for (int frame = 0; frame < 60 * 30 && !Kesmar::UI::PopupHost::TopmostPopup(); ++frame) app.step();
+        EXPECT_EQ(bool(Kesmar::UI::PopupHost::Get<LevelCompletedPopup>()), wins);
+        EXPECT_EQ(bool(Kesmar::UI::PopupHost::Get<OutOfMovesPopup>()), !wins);
+    }
+}
+
+TEST(Tessik, PlaysTheLevelToItsEnd) {
+    ReplayApp app;
+    app.game()->SetTessikSeed(5);
+    app.game()->SetIsTessikEnabled(true);
+    for (int second = 0; second < 600 && !app.isOver(); ++second) {
+        app.run(1);
+        EXPECT_TRUE(GameScene::Instance()->IsInputLocked());
+    }
+    EXPECT_TRUE(app.isOver());
+    EXPECT_GT(app.game()->Inputs().inputs.Count(), 5);
+}
