@@ -146,8 +146,11 @@ Kesmar::Task GameStateManager::CoRunInputs(Core::GameShared::GenericList<InputLo
 }
 
 Kesmar::Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait) {
+    const auto isMade = std::make_shared<bool>(false);
+    const auto onMoveMade = [isMade] { *isMade = true; };
+    GameScene::Instance()->GridView()->ShowPlaybackFinger(*command, onMoveMade);
+    while (!*isMade) co_yield nullptr;
     RunPlaybackCommand(command, nextStepToWait);
-    co_return;
 }
 
 void GameStateManager::RunPlaybackCommand(const Command& command, int nextStepToWait) {

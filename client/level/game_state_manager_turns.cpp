@@ -8,6 +8,7 @@
 #include "client/framework/ingame_events.h"
 #include "client/framework/popup_host.h"
 #include "client/level/data/game_data.h"
+#include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
@@ -74,6 +75,15 @@ Kesmar::Task GameStateManager::CoTurnEndedEvents() {
     }
     while (FTUE::IsBlocking()) co_yield nullptr;
 
+    const auto& level = scene->SceneData().levelData;
+    const bool showsFinger = !level || !level->levelFlow || level->levelFlow->ShowTutorialFinger();
+    if (m_forcedMoveSuggestion && showsFinger) {
+        DestroyTutorialFinger();
+        m_tutorialFinger = scene->GridView()->ShowTutorialFinger(*m_forcedMoveSuggestion);
+        SetTutorialFingerVisible(!FTUE::IsHidden());
+        Signals::Register<GameEvents::FTUEVisibilityChanged>(
+            GameEvents::FTUEVisibilityChanged::Listener::of<&GameStateManager::SetTutorialFingerVisible>(this));
+    }
     if (!m_forcedMoveSuggestion && !m_gamelogic->GridControl().HasSpawnedPreGameBoosters() &&
         !FTUE::HasLevelTutorial(levelName, grid, move + 1)) {
         m_canTriggerPreGameBoosters = true;

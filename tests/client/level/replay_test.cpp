@@ -10,6 +10,7 @@
 #include "client/level_ui/level_completed_popup.h"
 #include "client/level_ui/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
+#include "client/world/tutorial_finger.h"
 #include "core/mechanics/power_up_config.h"
 #include "engine/interface/canvas.h"
 
@@ -96,6 +97,21 @@ TEST(Replay, TheLogOfAnErrorIsSmallAndWhole) {
     EXPECT_EQ(log.inputs.Count(), app.game()->Inputs().inputs.Count());
     EXPECT_EQ(log.sessionConfig.randomSeed, 3);
     EXPECT_FALSE(log.levelConfig || log.masterConfig);
+}
+
+TEST(ForcedMoves, AFingerShowsThemOnce) {
+    LevelApp app;
+    app.open("mechanics/scripted_moves", 1);
+    app.untilTurn();
+    const auto game = GameScene::Instance()->GameStateManager();
+    const auto move = game->ForcedMove();
+    ASSERT_TRUE(move);
+    EXPECT_TRUE(app.find<TutorialFinger>());
+    EXPECT_TRUE(game->CanMove(move->source, move->target));
+    EXPECT_FALSE(game->CanMove({0, 0}, {1, 0})) << "no other move is allowed";
+    game->Move(move->source, move->target);
+    app.step();
+    EXPECT_FALSE(app.find<TutorialFinger>());
 }
 
 // Nobody has to stay in a level whose rules have failed.
