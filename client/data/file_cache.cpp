@@ -15,11 +15,12 @@ using namespace Core::GameShared;
 static Engine::PerRun<std::string> levelPoolPath;
 
 LevelDifficultyLabel FileCache::GetLevelDifficultyLabel(int levelId) {
-    auto bytes =
-        levelId > 0 ? Engine::Resources::text("LevelPacks/" + LevelId::GetLevelPackName(levelId)) : std::nullopt;
+    if (levelId <= 0) return LevelDifficultyLabel::None;
+    const std::string name = LevelId::GetLevelPackName(levelId);
+    auto bytes = Engine::Resources::text("LevelPacks/" + name);
     if (!bytes) return LevelDifficultyLabel::None;
     Base::Pack::ZipReader archive(std::move(*bytes));
-    const auto pack = Highfold::LevelPackLoader::ReadLevelPackManifest(archive);
+    const auto pack = Highfold::LevelPackLoader::ReadLevelPackManifest(name, archive);
     const int index = LevelId::GetIndexInLevelPack(levelId);
     return pack && index < pack->labels.Count() ? LevelDifficultyLabel(pack->labels[index])
                                                 : LevelDifficultyLabel::None;

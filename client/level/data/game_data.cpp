@@ -125,15 +125,10 @@ std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() co
     return master;
 }
 
-static bool hasCheats() {
-    const BuildInfo* build = BuildInfo::Get();
-    return build && build->cheats;
-}
-
 std::string GameData::GetDunmerePath(const std::string& resourcePath) {
-    if (!hasCheats()) return resourcePath; // players have no such folder
     const char* folder = std::getenv("DNT_PATH");
-    const std::string project = folder && *folder ? folder : Engine::Folders::data() + "/../DunmereTales";
+    const bool isSet = folder && *folder && BuildInfo::HasCheats("DNT_PATH");
+    const std::string project = isSet ? folder : Engine::Folders::data() + "/../DunmereTales";
     const std::string path = project + "/" + resourcePath;
     return Engine::Files::exists(path) ? path : resourcePath;
 }

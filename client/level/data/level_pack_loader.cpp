@@ -13,16 +13,17 @@ using namespace Core::GameShared;
 using Base::Pack::ZipReader;
 
 LevelPackLoader::LevelConfig LevelPackLoader::GetBundledLevel(int levelId) const {
-    auto bytes = Engine::Resources::text("LevelPacks/" + LevelId::GetLevelPackName(levelId));
+    const std::string pack = LevelId::GetLevelPackName(levelId);
+    auto bytes = Engine::Resources::text("LevelPacks/" + pack);
     if (!bytes) return nullptr;
     ZipReader archive(std::move(*bytes));
-    return LoadLevelConfigurationFromZip(levelId, archive);
+    return LoadLevelConfigurationFromZip(pack, levelId, archive);
 }
 
 LevelPackLoader::LevelConfig LevelPackLoader::GetLevel(int levelId) const {
     if (levelId <= 0) return nullptr;
-    const std::string path = Dunmere::Data::GameData::GetDunmerePath("Assets/GameData/Resources/" +
-                                                                     LevelId::GetLevelPackName(levelId) + ".bytes");
+    const std::string pack = LevelId::GetLevelPackName(levelId);
+    const std::string path = Dunmere::Data::GameData::GetDunmerePath("Assets/GameData/Resources/" + pack + ".bytes");
     auto bytes = Engine::Files::read(path);
     if (!bytes) {
         Engine::Log::error("Pack file doesn't exist: " + path);
@@ -30,31 +31,35 @@ LevelPackLoader::LevelConfig LevelPackLoader::GetLevel(int levelId) const {
     }
     if (bytes->empty()) return nullptr;
     ZipReader archive(std::move(*bytes));
-    return LoadLevelConfigurationFromZip(levelId, archive);
+    return LoadLevelConfigurationFromZip(pack, levelId, archive);
 }
 
-LevelPackLoader::LevelConfig LevelPackLoader::LoadLevelConfigurationFromZip(int levelId, ZipReader& archive) const {
-    const auto manifest = ReadLevelPackManifest(archive);
+template<class T> static T parse(const std::string& file) {
+    if (file.size() > LevelPackLoader::FILE_SIZE_LIMIT) throw Base::JsonError("The file is too large");
+    return Base::fromJson<T>(file);
+}
+
+LevelPackLoader::LevelConfig LevelPackLoader::LoadLevelConfigurationFromZip(const std::string& levelPackName,
+                                                                            int levelId, ZipReader& archive) const {
+    const auto manifest = ReadLevelPackManifest(levelPackName, archive);
     const auto path = manifest ? GetLevelPathFromManifest(*manifest, levelId) : std::nullopt;
     const auto text = path ? archive.read(*path) : std::nullopt;
     if (!text) return nullptr;
     try {
-        if (text->size() <= LEVEL_SIZE_LIMIT) {
-            return std::make_shared<const LevelConfiguration>(Base::fromJson<LevelConfiguration>(*text));
-        }
+        return std::make_shared<const LevelConfiguration>(parse<LevelConfiguration>(*text));
     } catch (const Base::JsonError&) {
+        Engine::Log::error("Could not load level file from cache: " + std::to_string(levelId));
+        return nullptr;
     }
-    Engine::Log::error("Could not load level file from cache: " + std::to_string(levelId));
-    return nullptr;
 }
 
-std::optional<LevelPack> LevelPackLoader::ReadLevelPackManifest(ZipReader& archive) {
+std::optional<LevelPack> LevelPackLoader::ReadLevelPackManifest(const std::string& archiveName, ZipReader& archive) {
     const auto text = archive.read("levels.json");
     if (!text) return std::nullopt;
     try {
-        return Base::fromJson<LevelPack>(*text);
-    } catch (const Base::JsonError& error) {
-        Engine::Log::error("Could not load level pack manifest: " + std::string(error.what()));
+        return parse<LevelPack>(*text);
+    } catch (const Base::JsonError&) {
+        Engine::Log::error("Could not load level pack manifest: " + archiveName);
         return std::nullopt;
     }
 }
@@ -63,7 +68,7 @@ std::optional<LevelPack> LevelPackLoader::loadLevelPack(const std::string& zipFi
     auto bytes = Engine::Files::read(zipFileName);
     if (!bytes) return std::nullopt;
     ZipReader archive(std::move(*bytes));
-    return ReadLevelPackManifest(archive);
+    return ReadLevelPackManifest(zipFileName, archive);
 }
 
 std::optional<std::string> LevelPackLoader::GetLevelPathFromManifest(const LevelPack& levelPack, int levelId) {

@@ -21,13 +21,15 @@ public:
     using LevelConfig = std::shared_ptr<const Core::GameShared::LevelConfiguration>; // none when there is no such level
     using LevelPack = Core::GameShared::LevelPack;
 
-    static constexpr std::size_t LEVEL_SIZE_LIMIT = 8 << 20; // a larger level is refused as unreadable
+    static constexpr std::size_t FILE_SIZE_LIMIT = 8 << 20; // a larger file of a pack is refused as unreadable
 
     LevelConfig GetBundledLevel(int levelId) const; // from the packs that ship
     LevelConfig GetLevel(int levelId) const;        // from the developer's own folder
-    LevelConfig LoadLevelConfigurationFromZip(int levelId, Base::Pack::ZipReader& archive) const;
+    LevelConfig LoadLevelConfigurationFromZip(const std::string& levelPackName, int levelId,
+                                              Base::Pack::ZipReader& archive) const;
 
-    static std::optional<LevelPack> ReadLevelPackManifest(Base::Pack::ZipReader& archive);
+    static std::optional<LevelPack> ReadLevelPackManifest(const std::string& archiveName,
+                                                          Base::Pack::ZipReader& archive);
     static std::optional<LevelPack> loadLevelPack(const std::string& zipFileName);
     static std::optional<std::string> GetLevelPathFromManifest(const LevelPack& levelPack, int levelId);
 };

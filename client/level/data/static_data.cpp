@@ -2,6 +2,7 @@
 
 #include "base/fields.h"
 #include "base/text.h"
+#include "client/framework/localization.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/validation_report.h"
 #include "core/board/level_configuration.h"
@@ -110,8 +111,7 @@ GameVersion StaticData::GetRequiredVersionForLevel(const LevelConfiguration& lev
             if (tile.type == TileType::None) continue;
             const Engine::Ref<TileData> data = GetTileData(tile.type);
             if (!data) throw std::runtime_error("Tile type does not exist: " + std::string(Base::enumName(tile.type)));
-            if (data->Version().find_first_not_of(' ') != std::string::npos)
-                required = std::max(required, GameVersion(data->Version()));
+            if (!Kesmar::UI::IsBlank(data->Version())) required = std::max(required, GameVersion(data->Version()));
         }
     }
     return required;
@@ -127,27 +127,22 @@ int StaticData::ValidationStepCount() const {
     return int(tileData.size() + layerData.size() + preGameBoosterData.size() + fixerData.size());
 }
 
+template<class T> static void validate(const std::vector<Engine::Ref<T>>& all, const char* whenMissing,
+                                       ValidationReport& report, Engine::Ref<StaticData> owner) {
+    for (const auto& one : all) {
+        report.Step(one ? one->name() : "");
+        if (one) {
+            one->Validate(report);
+        } else {
+            report.LogError(whenMissing, owner);
+        }
+    }
+}
+
 void StaticData::Validate(ValidationReport& report) {
-    for (const auto& tile : tileData) {
-        report.Step(tile ? tile->name() : "");
-        if (tile) {
-            tile->Validate(report);
-        } else {
-            report.LogError("Null tile data", this);
-        }
-    }
-    for (const auto& layer : layerData) {
-        report.Step(layer ? layer->name() : "");
-        if (layer) {
-            layer->Validate(report);
-        } else {
-            report.LogError("Null layer data", this);
-        }
-    }
-    for (const auto& booster : preGameBoosterData) {
-        report.Step(booster ? booster->name() : "");
-        if (booster) booster->Validate(report);
-    }
+    validate(tileData, "Null tile data", report, this);
+    validate(layerData, "Null layer data", report, this);
+    validate(preGameBoosterData, "Null pre-game booster data", report, this);
     for (const auto& fixer : fixerData) report.Step(fixer->name());
 }
 

@@ -50,6 +50,7 @@ public:
     std::vector<Engine::Ref<PowerUpData>> powerUpData;
     std::vector<Engine::Ref<FixerData>> fixerData;
     std::vector<Engine::Ref<LuckData>> luckConfigs; // more of them, as they are designed
+    std::vector<Core::GameShared::MatchScoreMultiplierConfig> matchScoreMultipliers; // for the tools, not for the rules
 
     void Load(StaticConfiguration rules);
     StaticConfiguration GetConfiguration() const;
@@ -67,7 +68,7 @@ public:
 private:
     StaticConfiguration m_rules; // but for the records of the assets
 
-    BOOST_DESCRIBE_CLASS(StaticData, (Engine::DataAsset), (fixerData, luckConfigs), (), ())
+    BOOST_DESCRIBE_CLASS(StaticData, (Engine::DataAsset), (fixerData, luckConfigs, matchScoreMultipliers), (), ())
 };
 
 } // namespace Data

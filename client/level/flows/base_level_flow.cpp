@@ -97,8 +97,7 @@ void BaseLevelFlow::StartNextLevel(Boosters boosters, Analytics::LevelEntryScree
                                    Engine::Ref<Engine::Texture> loadingScreenTexture,
                                    Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) {
     boosters.AddRange(GetAdditionalPreGameBoosters());
-    const BuildInfo* build = BuildInfo::Get();
-    if (cheatAllBoosters && build && build->cheats) {
+    if (cheatAllBoosters && BuildInfo::HasCheats("To start with all boosters")) {
         using Source = PreGameBooster::Source;
         m_cheatBoosters = {{"PreGameBoosterLightning", Source::Level},
                            {"PreGameBoosterRocketBomb", Source::Level},

@@ -51,8 +51,7 @@ FallbackLevelFlow::Running FallbackLevelFlow::TryStartFlow(IGameFlow& gameFlow) 
 }
 
 Kesmar::Task FallbackLevelFlow::CoTryStartFlow(IGameFlow* gameFlow) {
-    const Running event = BaseLevelFlow::TryStartFlow(*gameFlow);
-    co_yield Co::WaitOrContinue(event);
+    co_yield Co::WaitOrContinue(BaseLevelFlow::TryStartFlow(*gameFlow));
     co_yield Co::Wait(0.5f);
 }
 

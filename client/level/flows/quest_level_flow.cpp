@@ -110,8 +110,7 @@ void QuestLevelFlow::TryInitQuest(IGameFlow& gameFlow, bool isInit) const {
 
 Task QuestLevelFlow::CoInitSceneStartQuestPopup(IGameFlow* gameFlow, Dunmere::LevelEndReason reason, bool lostLife) {
     if (!m_player->GetMetaGame()->GetQuestState(m_quest.id)) co_return;
-    const Running popup = Run(*gameFlow, BaseLevelFlow::CoInitSceneStartQuestPopup(gameFlow, reason, lostLife));
-    co_yield Co::WaitOrContinue(popup);
+    co_yield Co::WaitOrContinue(Run(*gameFlow, BaseLevelFlow::CoInitSceneStartQuestPopup(gameFlow, reason, lostLife)));
     TryInitQuest(*gameFlow, true);
 }
 
@@ -143,39 +142,31 @@ QuestLevelFlow::Running QuestLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
 }
 
 Task QuestLevelFlow::CoTryStartFlow(IGameFlow* gameFlow) {
-    const Running event = BaseLevelFlow::TryStartFlow(*gameFlow);
-    co_yield Co::WaitOrContinue(event);
-    const Running adding = Run(*gameFlow, CoAddNewQuest(gameFlow));
-    co_yield Co::WaitOrContinue(adding);
+    co_yield Co::WaitOrContinue(BaseLevelFlow::TryStartFlow(*gameFlow));
+    co_yield Co::WaitOrContinue(Run(*gameFlow, CoAddNewQuest(gameFlow)));
 }
 
 Task QuestLevelFlow::CoAddNewQuest(IGameFlow* gameFlow) {
     const bool hasIntro = FTUE::HasQuestIntro(m_quest.id) && m_quest.parentGroup <= 0;
-    const Running moving = Run(*gameFlow, CoMoveToLocation(gameFlow, hasIntro));
-    co_yield Co::WaitOrContinue(moving);
+    co_yield Co::WaitOrContinue(Run(*gameFlow, CoMoveToLocation(gameFlow, hasIntro)));
     if (hasIntro) {
         const auto cutscenes = CutsceneHandler::Instance();
         bool hasFTUE = false;
-        const Running intro = cutscenes->PlayQuestCutscene(CutsceneHandler::CutsceneType::QuestIntro, m_quest, true,
-                                                           CanShowHUD(), hasFTUE, gameFlow->Host());
-        co_yield Co::WaitOrContinue(intro);
-        const Running hiding = cutscenes->Hide(gameFlow->Host(), CanShowHUD());
-        co_yield Co::WaitOrContinue(hiding);
+        co_yield Co::WaitOrContinue(cutscenes->PlayQuestCutscene(CutsceneHandler::CutsceneType::QuestIntro, m_quest,
+                                                                 true, CanShowHUD(), hasFTUE, gameFlow->Host()));
+        co_yield Co::WaitOrContinue(cutscenes->Hide(gameFlow->Host(), CanShowHUD()));
     }
     if (Player::IsStartOfContent()) {
         EntryPointClicked(*gameFlow);
         co_return;
     }
-    const Running adding = gameFlow->QuestListView()->AddNewQuest(m_quest, CanShowHUD());
-    co_yield Co::WaitOrContinue(adding);
+    co_yield Co::WaitOrContinue(gameFlow->QuestListView()->AddNewQuest(m_quest, CanShowHUD()));
 }
 
 Task QuestLevelFlow::CoMoveToLocation(IGameFlow* gameFlow, bool hideHud) {
     const auto locations = gameFlow->LocationController();
-    const Running moving = locations->MoveToLocation(m_quest.locationId, hideHud, {}, false);
-    co_yield Co::WaitOrContinue(moving);
-    const Running fading = locations->CrossFadeLocationBackground(m_quest.locationId);
-    co_yield Co::WaitOrContinue(fading);
+    co_yield Co::WaitOrContinue(locations->MoveToLocation(m_quest.locationId, hideHud, nullptr, false));
+    co_yield Co::WaitOrContinue(locations->CrossFadeLocationBackground(m_quest.locationId));
 }
 
 QuestLevelFlow::Running QuestLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
@@ -183,11 +174,9 @@ QuestLevelFlow::Running QuestLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
 }
 
 Task QuestLevelFlow::CoResumeFlow(IGameFlow* gameFlow) {
-    const Running event = BaseLevelFlow::ResumeFlow(*gameFlow);
-    co_yield Co::WaitOrContinue(event);
+    co_yield Co::WaitOrContinue(BaseLevelFlow::ResumeFlow(*gameFlow));
     if (gameFlow->LocationController()->LocationId() != LocationId()) {
-        const Running moving = Run(*gameFlow, CoMoveToLocation(gameFlow, false));
-        co_yield Co::WaitOrContinue(moving);
+        co_yield Co::WaitOrContinue(Run(*gameFlow, CoMoveToLocation(gameFlow, false)));
     }
     TryInitQuest(*gameFlow, false);
 }
@@ -197,12 +186,8 @@ QuestLevelFlow::Running QuestLevelFlow::TryCompleteFlow(IGameFlow& gameFlow) {
 }
 
 Task QuestLevelFlow::CoTryCompleteFlow(IGameFlow* gameFlow) {
-    if (UpdateQuestState()) {
-        const Running completing = QuestCompleted(*gameFlow);
-        co_yield Co::WaitOrContinue(completing);
-    }
-    const Running giving = gameFlow->GivePendingRewards(false);
-    co_yield Co::WaitOrContinue(giving);
+    if (UpdateQuestState()) co_yield Co::WaitOrContinue(QuestCompleted(*gameFlow));
+    co_yield Co::WaitOrContinue(gameFlow->GivePendingRewards(false));
 }
 
 QuestLevelFlow::Running QuestLevelFlow::QuestCompleted(IGameFlow& gameFlow) {
@@ -230,9 +215,8 @@ QuestLevelFlow::Running QuestLevelFlow::MoveToQuestCompletedLocation(IGameFlow& 
 Task QuestLevelFlow::CoMoveToQuestCompletedLocation(IGameFlow* gameFlow, bool showHUD) {
     gameFlow->HudController()->SetHUDVisible(false);
     while (SceneManager::Instance()->IsChangingScene()) co_yield nullptr;
-    const Running moving =
-        gameFlow->LocationController()->MoveToLocation(m_quest.completedLocationId, !showHUD, {}, true);
-    co_yield Co::WaitOrContinue(moving);
+    co_yield Co::WaitOrContinue(
+        gameFlow->LocationController()->MoveToLocation(m_quest.completedLocationId, !showHUD, nullptr, true));
     co_yield Co::Wait(0.5f);
 }
 
@@ -268,8 +252,7 @@ QuestGroupFlow::Running QuestGroupFlow::HideFlow(IGameFlow& gameFlow) { return R
 
 Task QuestGroupFlow::CoHideFlow(IGameFlow* gameFlow) {
     while (m_player->GetMetaGame()->HasUnclaimedSubTasks(GetQuest().id)) co_yield nullptr;
-    const Running hiding = QuestLevelFlow::HideFlow(*gameFlow);
-    co_yield Co::WaitOrContinue(hiding);
+    co_yield Co::WaitOrContinue(QuestLevelFlow::HideFlow(*gameFlow));
 }
 
 QuestGroupFlow::Running QuestGroupFlow::ResumeFlow(IGameFlow& gameFlow) {

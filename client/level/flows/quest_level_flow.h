@@ -41,7 +41,7 @@ public:
     virtual Running QuestCompleted(IGameFlow& gameFlow);
     virtual void QuestClaimed(IGameFlow& gameFlow, const IQuestCompletedFlowHandler::Rewards& rewards);
 
-    // The other way round the HUD stays hidden.
+    // To where the story goes on. The HUD hides first; `showHUD`: it comes back there.
     Running MoveToQuestCompletedLocation(IGameFlow& gameFlow, bool showHUD);
 
 protected:

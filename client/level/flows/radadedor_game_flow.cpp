@@ -128,17 +128,13 @@ Task RadadedorGameFlow::CoTryStartLevelFlows() {
 
     for (const auto& flow : flows) {
         if (flow->Priority() <= blockingLevel) break;
-        Running task;
         if (flow->ShouldStart()) {
             Log::info("Trying to start flow: " + flow->ToString());
-            task = flow->TryStartFlow(*this);
+            co_yield Co::WaitOrContinue(flow->TryStartFlow(*this));
         } else if (flow->IsActive()) {
             Log::info("Trying to resume flow: " + flow->ToString());
-            task = flow->ResumeFlow(*this);
-        } else {
-            continue;
+            co_yield Co::WaitOrContinue(flow->ResumeFlow(*this));
         }
-        co_yield Co::WaitOrContinue(task);
     }
 }
 
@@ -152,15 +148,13 @@ Task RadadedorGameFlow::CoTryCompleteLevelFlows() {
     for (const auto& flow : flows) {
         if (!flow->IsActive()) continue;
         Log::info("Trying to complete flow: " + flow->ToString());
-        const Running task = flow->TryCompleteFlow(*this);
-        co_yield Co::WaitOrContinue(task);
+        co_yield Co::WaitOrContinue(flow->TryCompleteFlow(*this));
         if (flow->IsActive()) continue;
         Log::info("Completed flow: " + flow->ToString());
         hasCompleted = true;
     }
     if (!hasCompleted) co_return;
-    const Running next = CompleteFlow(); // one that has ended may let another one end
-    co_yield Co::Wait(next);
+    co_yield Co::Wait(CompleteFlow()); // one that has ended may let another one end
 }
 
 RadadedorGameFlow::Running RadadedorGameFlow::RefreshFlow(bool cheat) {
@@ -169,14 +163,8 @@ RadadedorGameFlow::Running RadadedorGameFlow::RefreshFlow(bool cheat) {
 
 Task RadadedorGameFlow::CoRefreshLevelFlows(bool cheat) {
     Log::info("Refresh level flows started");
-    if (!cheat) {
-        const Running completing = CompleteFlow();
-        co_yield Co::Wait(completing);
-    }
-    if (!WorldScene::Instance()->IsChapterCompleting()) {
-        const Running starting = StartFlow();
-        co_yield Co::Wait(starting);
-    }
+    if (!cheat) co_yield Co::Wait(CompleteFlow());
+    if (!WorldScene::Instance()->IsChapterCompleting()) co_yield Co::Wait(StartFlow());
     Log::info("Refresh level flows ended");
 }
 
@@ -191,8 +179,7 @@ RadadedorGameFlow::Running RadadedorGameFlow::InitWorldCutscene() {
 Task RadadedorGameFlow::CoInitWorldCutscene() {
     if (!m_activeCutsceneFlow) co_return;
     const auto hud = m_objectLinks.hudController ? m_objectLinks.hudController->HotspotHud() : nullptr;
-    const Running task = m_activeCutsceneFlow->LoadWorldCutscene(*this, hud);
-    co_yield Co::WaitOrContinue(task);
+    co_yield Co::WaitOrContinue(m_activeCutsceneFlow->LoadWorldCutscene(*this, hud));
 }
 
 // Popups

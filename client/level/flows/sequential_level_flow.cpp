@@ -20,7 +20,7 @@ RadadedorMetaGameLevelFlowHandler::RadadedorMetaGameLevelFlowHandler(std::shared
     : m_metaGame(std::move(metaGame)),
       m_levelId(Core::GameShared::LevelId::Make(LevelPackOrderId::Saga, m_metaGame->CurrentLevelNumber() - 1)) {}
 
-std::int32_t RadadedorMetaGameLevelFlowHandler::GetLevelId() const {
+std::int32_t RadadedorMetaGameLevelFlowHandler::LevelId() const {
     if (m_metaGame->GameState() != GameState::EndGame) return m_levelId;
     EndOfContentLevelHandler& levels = Player::Instance()->EndOfContentLevelHandler();
     levels.EnsureLevelPoolExists();

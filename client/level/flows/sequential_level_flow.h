@@ -21,7 +21,7 @@ public:
     void OnLevelFailed(const Gamelogic&) override {}
 
     // After the end of the saga it follows the player's progress, before that it stays.
-    std::int32_t LevelId() const override { return GetLevelId(); }
+    std::int32_t LevelId() const override;
     std::string LocationId() const override { return ""; }
     std::optional<Core::GameShared::Location> Location() const override { return {}; }
     bool IsLocationUnlocked() const override { return true; }
@@ -32,8 +32,6 @@ public:
     Core::GameShared::GenericList<std::string> ValidMetaCollectibles() const override { return {}; }
 
 private:
-    std::int32_t GetLevelId() const;
-
     std::shared_ptr<MetaGame> m_metaGame;
     std::int32_t m_levelId;
 };

@@ -1,3 +1,4 @@
+#include "client/level/data/game_data.h"
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/luck_data.h"
 #include "client/level/data/story_assets.h"
@@ -6,10 +7,24 @@
 #include "support/test_app.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
 using Data::LuckData;
+
+TEST(GameData, ReadsFromADevelopersFolderOnlyInABuildWithCheats) {
+    const std::string file = "level/data_assets_test.cpp";
+    ::setenv("DNT_PATH", "tests/client", true);
+    {
+        Engine::TestApp app({.types = clientTypes});
+        EXPECT_EQ(Data::GameData::GetDunmerePath(file), "tests/client/" + file);
+        EXPECT_EQ(Data::GameData::GetDunmerePath("missing"), "missing");
+    }
+    Engine::TestApp app({.types = clientTypes, .content = "tests/client/content"});
+    EXPECT_EQ(Data::GameData::GetDunmerePath(file), file);
+    ::unsetenv("DNT_PATH");
+}
 
 TEST(LuckData, SamplesItsCurvesInPercent) {
     const auto sample = [](float value) { return LuckData::SampleCurve(Engine::Curve{{0, value}}); };

@@ -2,6 +2,7 @@
 #include "client/data/player.h"
 #include "client/level/data/difficulty_content.h"
 #include "client/level/flows/end_of_content_level_handler.h"
+#include "client/level/flows/sequential_level_flow.h"
 #include "client/level/level_app.h"
 #include "core/meta/meta_game_cheats.h"
 #include "engine/content/assets.h"
@@ -65,6 +66,14 @@ TEST(EndOfContent, FirstComeTheLevelsThatTeach) {
     EXPECT_EQ(handler.GetNextLevelId(levels), cycle[99]);
     EXPECT_EQ(handler.GetNextLevelId({}), -1);
     EXPECT_EQ(Handler(0).GetNextLevelId(Handler::LevelPool()), -1);
+}
+
+TEST(EndOfContent, GoesOnWithTheShippedLevelsWhenNoneAreDelivered) {
+    LevelApp app;
+    const auto player = Player::Instance();
+    player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit);
+    EXPECT_FALSE(FileCache::GetSecretsLevelPool());
+    EXPECT_GT(Highfold::RadadedorLevelFlow(player).LevelId(), 0);
 }
 
 TEST(Difficulty, ShowsInTheInterfaceOfTheNextLevel) {

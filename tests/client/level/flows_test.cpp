@@ -18,6 +18,7 @@
 #include "client/world/world_scene.h"
 #include "core/meta/consumable_state.h"
 #include "core/meta/meta_game_cheats.h"
+#include "core/rules/game_stats.h"
 #include "engine/interface/canvas.h"
 
 #include <gtest/gtest.h>
@@ -100,6 +101,25 @@ TEST(LevelFlow, AWinGivesTheFeeBackUpToFullEnergy) {
     flow->OnLevelStarted(app.engine());
     flow->OnLevelCompleted(nullptr);
     EXPECT_EQ(app.held("Energy"), 2) << "what costs nothing gives nothing back";
+}
+
+TEST(LevelFlow, BoostersThatGoOffAfterTheWinGiveCoins) {
+    using Core::GameShared::TileType;
+    FlowApp app;
+    const Flow flow = app.nextLevel();
+    flow->OnLevelCompleted(&app.engine());
+    EXPECT_FALSE(flow->LevelCompletionRewards());
+
+    auto& boosters = app.engine().GameStats().levelCompleteBoosters;
+    boosters.Add(TileType::BoosterBomb, 2);
+    boosters.Add(TileType::BoosterLineCleanerVertical, 1);
+    boosters.Add(TileType::BoosterLightning, 1); // gives nothing
+    flow->OnLevelCompleted(&app.engine());
+    const auto rewards = flow->LevelCompletionRewards();
+    ASSERT_TRUE(rewards && rewards->consumables);
+    ASSERT_EQ(rewards->consumables->Count(), 1);
+    EXPECT_EQ((*rewards->consumables)[0].type, "Coins");
+    EXPECT_EQ((*rewards->consumables)[0].amount, 25);
 }
 
 TEST(LevelFlow, TheLevelGetsWhatTheFlowHandsOn) {

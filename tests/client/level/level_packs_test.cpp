@@ -19,7 +19,7 @@ TEST(LevelPackLoader, GivesTheLevelOrSaysWhyNot) {
         {"levels.json", manifest}, {"2", "{"}, {"1.json", R"({"turns": 9})"}, {"a/1.json", R"({"turns": 7})"}};
     const auto load = [](std::vector<Base::Pack::ZipFile> pack, int levelId) {
         Base::Pack::ZipReader archive(Base::Pack::writeZip(pack));
-        return LevelPackLoader().LoadLevelConfigurationFromZip(levelId, archive);
+        return LevelPackLoader().LoadLevelConfigurationFromZip("SagaPack2", levelId, archive);
     };
     const auto errors = [&app] { return app.log().texts(Engine::Log::Type::Error); };
     using Texts = std::vector<std::string>;
@@ -34,6 +34,15 @@ TEST(LevelPackLoader, GivesTheLevelOrSaysWhyNot) {
     EXPECT_EQ(errors(), Texts{"Level 1000024 is outside levels array in SagaPack pack 2"});
     app.log().clear();
     EXPECT_FALSE(load({files[3]}, 1000021)) << "A pack without a manifest";
+    EXPECT_FALSE(load({{"levels.json", "["}, files[3]}, 1000021));
+    EXPECT_EQ(errors(), Texts{"Could not load level pack manifest: SagaPack2"});
+    app.log().clear();
+    const std::string blanks(LevelPackLoader::FILE_SIZE_LIMIT, ' ');
+    EXPECT_FALSE(load({files[0], {"a/1.json", files[3].bytes + blanks}}, 1000021));
+    EXPECT_EQ(errors(), Texts{"Could not load level file from cache: 1000021"});
+    app.log().clear();
+    EXPECT_FALSE(load({{"levels.json", manifest + blanks}, files[3]}, 1000021));
+    EXPECT_EQ(errors(), Texts{"Could not load level pack manifest: SagaPack2"});
 }
 
 // Players go on as long as there are levels, so the limit has to be their number.
