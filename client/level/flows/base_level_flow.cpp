@@ -69,7 +69,8 @@ static Kesmar::Task CoRun(std::shared_ptr<const BaseLevelFlow>, Kesmar::Task tas
 }
 
 BaseLevelFlow::Running BaseLevelFlow::Run(IGameFlow& gameFlow, Kesmar::Task task) {
-    return Kesmar::RunCoroutine(gameFlow.Host(), CoRun(shared_from_this(), std::move(task)));
+    std::string name = task.Description(); // for the log
+    return Kesmar::RunCoroutine(gameFlow.Host(), CoRun(shared_from_this(), std::move(task)), std::move(name));
 }
 
 bool BaseLevelFlow::ShouldZoomIn(LevelEndReason reason) {
