@@ -22,9 +22,7 @@ void ConveyorView::Init(Engine::Ref<Dunmere::GridView> gridView) {
 }
 
 std::shared_ptr<Kesmar::Coroutine> ConveyorView::Animate(float duration, Engine::Ease ease) {
-    if (auto* audio = AudioWrappers::Core::AudioWrapper::Instance()) {
-        audio->PostEvent("SFX/Gameplay/ConveyorBeltMove");
-    }
+    AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/ConveyorBeltMove");
     return RunGameGridCoroutine(object(), CoAnimate(duration, ease));
 }
 

@@ -24,12 +24,10 @@ class GameActionHandler : public Kesmar::Behaviour,
                           public Core::GameShared::IGridActionHandler,
                           public Core::GameShared::IConsumableActionHandler {
 public:
-    // Without anything of their own
+    // actions/level_actions.h
     class RootAction;
     class SequentialGroupAction;
     class ConcurrentGroupAction;
-
-    // actions/level_actions.h
     class CellCreatedAction;
     class LevelStartedAction;
     class LevelCompletedAction;
@@ -156,16 +154,18 @@ public:
     void PrintActions() const;
     void WaitBeforeDisposal(std::shared_ptr<Kesmar::Coroutine> task); // no view goes before it has ended
 
-    // A view that may not have been made yet: looked for in the next frames, and a little longer.
     template<class T> struct WaitViewData {
         int id = 0;
-        Engine::Ref<T> view;
+        Engine::Ref<T> view = nullptr;
     };
-    template<class T> static Task CoWaitView(Engine::Ref<Dunmere::GridView> gridView, WaitViewData<T>* data) {
-        return CoWaitView([gridView, data] {
-            data->view = gridView->GetGridObjectView<T>(data->id);
-            return bool(data->view);
-        });
+    // Fills in the view. One that may not have been made yet is looked for in the next frames, and a little longer:
+    // then there is something to wait for.
+    template<class T> IGameAction::Running FindView(WaitViewData<T>& data) {
+        const auto look = [gridView = m_gridView, &data] {
+            data.view = gridView->GetGridObjectView<T>(data.id);
+            return bool(data.view);
+        };
+        return look() ? nullptr : RunGameGridCoroutine(m_gridView->object(), CoWaitView(look));
     }
 
     void RunActions() override;
@@ -263,9 +263,7 @@ private:
     // `strike` plays what the power-up does to the board.
     Task CoActivatePowerUp(PowerUpType type, Point from, Point to, std::function<IGameAction::Running()> strike);
     Task CoRun();
-    static void ShowScore(GameActionHandler& handler, Engine::Vector3 position, std::int64_t score,
-                          std::int64_t totalScore);
-    static void MoveBelowCreation(IGameAction& action);
+    void ShowScore(Engine::Vector3 position, std::int64_t score, std::int64_t totalScore);
 
     std::unique_ptr<Pools> m_pools;
     GameActionQueue m_actionQueue;

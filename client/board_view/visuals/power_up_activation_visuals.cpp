@@ -9,11 +9,8 @@
 
 namespace Dunmere {
 
+using AudioWrappers::Core::AudioWrapper;
 using Kesmar::Co;
-
-static void post(const std::string& event) {
-    if (auto* audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->PostEvent(event);
-}
 
 PowerUpActivationVisuals::Task PowerUpActivationVisuals::Activate(Engine::Ref<GridView> gridView, int x, int y,
                                                                   Callback hitCallback) {
@@ -32,7 +29,7 @@ PowerUpActivationVisuals::Task PowerUpActivationVisuals::Activate(Engine::Ref<Gr
 }
 
 Kesmar::Task PowerUpActivationVisuals::CoActivate() {
-    post(m_activationAudioEvent);
+    AudioWrapper::Post(m_activationAudioEvent);
     m_animator->play();
     co_yield Co::Wait(m_animator);
     const auto effectIsOver = [this] { return !m_fx; };
@@ -44,7 +41,7 @@ Kesmar::Task PowerUpActivationVisuals::CoActivate() {
 void PowerUpActivationVisuals::AnimationHit() {
     Kesmar::Invoke(
         object(), [this] { m_isBlockingFlow = false; }, m_flowBlockingDuration, GameTimeManager::GameGridClock());
-    post(m_hitAudioEvent);
+    AudioWrapper::Post(m_hitAudioEvent);
     if (m_hitFx) m_fx = Engine::instantiate(m_hitFx, transform());
     switch (m_effectShape) {
     case EffectShape::None:

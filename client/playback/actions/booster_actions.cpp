@@ -21,8 +21,7 @@ using Running = IGameAction::Running;
 // Chains
 
 Running GameActionHandler::BoosterChainAction::Play(bool) {
-    ExtractChildren(m_allSteps);
-    for (BoosterStepAction* step : m_allSteps) {
+    for (BoosterStepAction* step : ExtractChildren<BoosterStepAction>()) {
         auto booster = std::find_if(m_stepsByBooster.begin(), m_stepsByBooster.end(),
                                     [step](const BoosterSteps& steps) { return steps.id == step->id; });
         if (booster == m_stepsByBooster.end()) booster = m_stepsByBooster.insert(booster, {.id = step->id});
@@ -45,13 +44,13 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
     int now = booster.steps.front()->step;
     const bool beginsChain = now == 0;
 
-    // Tiles that explode act like boosters, but have plain views.
-    WaitViewData<TileView> wait{booster.id, Board().GetGridObjectView<TileView>(booster.id)};
-    if (const auto early = Engine::as<LightningBoosterView>(wait.view)) PreLoadLightning(early, booster);
+    if (const auto early = Board().GetGridObjectView<LightningBoosterView>(booster.id)) {
+        PreLoadLightning(early, booster);
+    }
     co_yield Co::Wait(float(now) * duration);
-    wait.view = Board().GetGridObjectView<TileView>(booster.id);
-    if (!wait.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &wait)));
-    const Engine::Ref<TileView> view = wait.view;
+    WaitViewData<TileView> found{booster.id}; // tiles that explode act like boosters, but have plain views
+    co_yield Co::WaitOrContinue(Handler().FindView(found));
+    const Engine::Ref<TileView> view = found.view;
     if (!view) Engine::Log::error("Booster view missing: " + std::to_string(booster.id));
     // It leaves the board when everything else has played.
     TileCollectedAction* const collection = booster.steps.back()->ExtractChildById<TileCollectedAction>(booster.id);
@@ -98,12 +97,9 @@ void GameActionHandler::BoosterChainAction::HandHitsTo(LightningBoosterView& vie
                                                        std::vector<Running>& running) {
     std::vector<LightningHit> bolts, explosion;
     std::vector<Engine::Ref<CellView>> cells;
-    std::vector<BoosterHitAction*> hits;
     for (BoosterStepAction* step : booster.steps) {
         const HitTime time = TimeOfHits(step->step, booster.steps.front()->step, view);
-        hits.clear();
-        step->ExtractChildren(hits);
-        for (BoosterHitAction* hit : hits) {
+        for (BoosterHitAction* hit : step->ExtractChildren<BoosterHitAction>()) {
             const auto cell = Board().GetCellView(hit->position);
             if (time == HitTime::AtOnce || !cell) {
                 running.push_back(hit->Run());
@@ -120,7 +116,6 @@ void GameActionHandler::BoosterChainAction::HandHitsTo(LightningBoosterView& vie
 }
 
 void GameActionHandler::BoosterChainAction::Dispose() {
-    m_allSteps.clear();
     m_stepsByBooster.clear();
     IGameAction::Dispose();
 }
@@ -166,8 +161,8 @@ Running GameActionHandler::BoosterRotatedAction::Play(bool callDispose) {
 Running GameActionHandler::BoosterChargedAction::Play(bool callDispose) { return Start(CoCharge(callDispose)); }
 
 Task GameActionHandler::BoosterChargedAction::CoCharge(bool callDispose) {
-    WaitViewData<BoosterView> booster{id, Board().GetGridObjectView<BoosterView>(id)};
-    if (!booster.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &booster)));
+    WaitViewData<BoosterView> booster{id};
+    co_yield Co::WaitOrContinue(Handler().FindView(booster));
     if (booster.view) Start(booster.view->CoCharged());
     co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
 }

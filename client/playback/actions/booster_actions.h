@@ -35,7 +35,6 @@ private:
     static void PreLoadLightning(Engine::Ref<LightningBoosterView> view, const BoosterSteps& booster);
     void HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster, std::vector<Running>& running);
 
-    std::vector<BoosterStepAction*> m_allSteps;
     std::vector<BoosterSteps> m_stepsByBooster; // in the order in which they first act
 };
 

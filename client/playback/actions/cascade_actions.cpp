@@ -48,22 +48,19 @@ Running GameActionHandler::CascadeStartedAction::Play(bool) {
 
 void GameActionHandler::CascadeStartedAction::Dispose() {
     m_cascadingTiles.clear();
-    m_cascadeSteps.clear();
     IGameAction::Dispose();
 }
 
 void GameActionHandler::CascadeStartedAction::CollectCascadingTiles() {
-    ExtractChildren(m_cascadeSteps);
-    for (std::size_t i = 0; i < m_cascadeSteps.size(); ++i) {
-        CascadeStepAction& step = *m_cascadeSteps[i];
-        step.ExtractChildren(m_cascades);
-        for (TileCascadedAction* move : m_cascades) {
-            AddCascadeStep(int(i), step, *move);
+    int index = 0;
+    for (CascadeStepAction* step : ExtractChildren<CascadeStepAction>()) {
+        for (TileCascadedAction* move : step->ExtractChildren<TileCascadedAction>()) {
+            AddCascadeStep(index, *step, *move);
             move->Dispose();
         }
-        m_cascades.clear();
-        if (!step.Children().empty()) Engine::Log::error("Something left in cascade step");
-        step.Run();
+        if (!step->Children().empty()) Engine::Log::error("Something left in cascade step");
+        step->Run();
+        ++index;
     }
 }
 
@@ -104,12 +101,9 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     if (tile.startDelay > 0) co_yield Co::Wait(float(tile.startDelay) * CascadeStepDuration);
     if (tile.createAction) tile.createAction->Run();
 
-    Engine::Ref<TileView> view = board.GetGridObjectView<TileView>(tile.id);
-    if (!view) {
-        WaitViewData<TileView> wait{tile.id, {}};
-        co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &wait)));
-        view = wait.view;
-    }
+    WaitViewData<TileView> found{tile.id};
+    co_yield Co::WaitOrContinue(Handler().FindView(found));
+    const Engine::Ref<TileView> view = found.view;
     const Point end = tile.path.back();
     if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(end))) {
         for (std::size_t i = 0; i < tile.path.size(); ++i) PassPoint(tile, i);

@@ -65,8 +65,6 @@ private:
     void PassPoint(CascadingTile& tile, std::size_t index); // plays what belongs to a point of its path
 
     std::vector<CascadingTile> m_cascadingTiles; // in the order in which they first move
-    std::vector<CascadeStepAction*> m_cascadeSteps;
-    std::vector<TileCascadedAction*> m_cascades; // of one step
 };
 
 } // namespace Dunmere

@@ -24,23 +24,12 @@ using Running = IGameAction::Running;
 
 // The matches of one phase
 
-Running GameActionHandler::CollectMatchesAction::Play(bool) {
-    ExtractChildren(m_matches);
-    ExtractChildren(m_otherGroups);
-    std::erase_if(m_otherGroups, [this](SequentialGroupAction* group) {
-        MatchCollectedAction* match = FindMatchOf(*group);
-        if (match) match->boosterGroups.push_back(group);
-        return match != nullptr;
-    });
-    return Start(CoRunMatches());
-}
-
-// The match whose booster begins one of the chains of the group.
-GameActionHandler::MatchCollectedAction*
-GameActionHandler::CollectMatchesAction::FindMatchOf(const SequentialGroupAction& group) const {
-    for (const BoosterChainAction* chain : group.FindChildren<BoosterChainAction>()) {
-        for (const BoosterStepAction* step : chain->FindChildren<BoosterStepAction>()) {
-            for (MatchCollectedAction* match : m_matches) {
+// The match with a booster of the group: it has set the group off.
+static GameActionHandler::MatchCollectedAction*
+FindMatchOf(const IGameAction& group, const std::vector<GameActionHandler::MatchCollectedAction*>& matches) {
+    for (const auto* chain : group.FindChildren<GameActionHandler::BoosterChainAction>()) {
+        for (const auto* step : chain->FindChildren<GameActionHandler::BoosterStepAction>()) {
+            for (auto* match : matches) {
                 if (match->ids.Contains(step->id)) return match;
             }
         }
@@ -48,25 +37,27 @@ GameActionHandler::CollectMatchesAction::FindMatchOf(const SequentialGroupAction
     return nullptr;
 }
 
+Running GameActionHandler::CollectMatchesAction::Play(bool) { return Start(CoRunMatches()); }
+
 Task GameActionHandler::CollectMatchesAction::CoRunMatches() {
+    const auto matches = ExtractChildren<MatchCollectedAction>();
+    std::vector<IGameAction*> running(matches.begin(), matches.end());
+    for (SequentialGroupAction* group : ExtractChildren<SequentialGroupAction>()) {
+        MatchCollectedAction* const match = FindMatchOf(*group, matches);
+        (match ? match->boosterGroups : running).push_back(group);
+    }
     const Running rest = IGameAction::Play(false); // rescued items and the like come first
-    std::vector<Running> running;
-    for (std::size_t i = 0; i < m_matches.size(); ++i) running.push_back(m_matches[i]->Run());
-    running.push_back(RunActions(m_otherGroups));
-    co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
+    co_yield Co::WaitOrContinue(RunActions(running));
     co_yield Co::WaitOrContinue(rest);
     Dispose();
 }
 
-void GameActionHandler::CollectMatchesAction::Dispose() {
-    m_matches.clear();
-    m_otherGroups.clear();
-    IGameAction::Dispose();
-}
-
 // One match
 
-Running GameActionHandler::MatchCollectedAction::Play(bool) {
+Running GameActionHandler::MatchCollectedAction::Play(bool) { return Start(CoCollectMatch()); }
+
+Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
+    std::vector<Engine::Ref<TileView>> views;
     for (const int id : ids) {
         const auto view = Board().GetGridObjectView<TileView>(id);
         if (!view) {
@@ -74,43 +65,38 @@ Running GameActionHandler::MatchCollectedAction::Play(bool) {
             continue;
         }
         if (view->DisposeManuallyAfterMatching()) view->SetDisposedManually(true);
-        m_views.push_back(view);
+        views.push_back(view);
     }
-    return Start(CoCollectMatch());
-}
-
-Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
     TileCreatedAction* const booster = ExtractChild<TileCreatedAction>();
-    ExtractChildren(m_collections);
-    ExtractChildren(m_tileDamages);
-    ExtractChildren(m_layerDamages);
+    const auto collected = ExtractChildren<TileCollectedAction>();
+    const auto damaged = ExtractChildren<TileDamagedAction>();
     std::vector<int> survivors;
-    for (const TileDamagedAction* damage : m_tileDamages) {
+    for (const TileDamagedAction* damage : damaged) {
         if (damage->hitPointsLeft > 0 && ids.Contains(damage->id)) survivors.push_back(damage->id);
     }
-    const Running tileDamages = RunActions(m_tileDamages);
-    const Running layerDamages = RunActions(m_layerDamages);
+    const Running tileDamages = RunActions(damaged);
+    const Running layerDamages = RunActions(ExtractChildren<LayerDamagedAction>());
     const Running boosters = RunActions(boosterGroups);
     const Running rest = IGameAction::Play(false);
 
-    if (!m_views.empty()) {
+    if (!views.empty()) {
         Vector3 centre;
-        for (const auto& view : m_views) centre += view->transform()->localPosition();
-        ShowScore(Handler(), centre / float(m_views.size()), score, totalScore);
+        for (const auto& view : views) centre += view->transform()->localPosition();
+        Handler().ShowScore(centre / float(views.size()), score, totalScore);
     }
-    if (matchType == MatchType::BoosterCombo && m_views.size() == 2) { // both merge in the cell of the first
-        m_views[1]->transform()->setLocalPosition(Board().PointToPosition(m_views[0]->Position()));
-        m_views[1]->SetPosition(m_views[0]->Position());
+    if (matchType == MatchType::BoosterCombo && views.size() == 2) { // both merge in the cell of the first
+        views[1]->transform()->setLocalPosition(Board().PointToPosition(views[0]->Position()));
+        views[1]->SetPosition(views[0]->Position());
     }
     std::vector<Running> animations;
-    for (std::size_t i = 0; i < m_views.size(); ++i) {
-        if (booster) m_views[i]->CreatedBooster();
-        animations.push_back(Start(m_views[i]->CoMatched(int(i))));
+    for (std::size_t i = 0; i < views.size(); ++i) {
+        if (booster) views[i]->CreatedBooster();
+        animations.push_back(Start(views[i]->CoMatched(int(i))));
     }
     co_yield Co::WaitOrContinue(WaitForAll(std::move(animations)));
 
     if (booster) co_yield Co::WaitOrContinue(Start(CoGather(booster->position)));
-    const Running collections = RunActions(m_collections);
+    const Running collections = RunActions(collected);
     if (booster) co_yield Co::WaitOrContinue(booster->Run());
     co_yield Co::WaitOrContinue(rest);
     co_yield Co::WaitOrContinue(tileDamages);
@@ -131,7 +117,8 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
 // The tiles glide to the cell of the booster that they become.
 Task GameActionHandler::MatchCollectedAction::CoGather(Point target) {
     Tween last;
-    for (const auto& view : m_views) {
+    for (const int id : ids) {
+        const auto view = Board().GetGridObjectView<TileView>(id);
         if (!view) continue;
         if (view->DisposeManuallyAfterMatching()) view->SetDisposedManually(true);
         if (!view->MoveToSpawnPointOnMatch()) continue;
@@ -144,29 +131,23 @@ Task GameActionHandler::MatchCollectedAction::CoGather(Point target) {
 
 void GameActionHandler::MatchCollectedAction::Dispose() {
     boosterGroups.clear();
-    m_views.clear();
-    m_collections.clear();
-    m_tileDamages.clear();
-    m_layerDamages.clear();
     IGameAction::Dispose();
 }
 
 // Tiles
 
-void GameActionHandler::ShowScore(GameActionHandler& handler, Vector3 position, std::int64_t score,
-                                  std::int64_t totalScore) {
+void GameActionHandler::ShowScore(Vector3 position, std::int64_t score, std::int64_t totalScore) {
     if (score <= 0) return;
-    const auto board = handler.GridView();
-    RunGameUICoroutine(board->object(), board->CoShowScore(position, score, totalScore, MatchGroup::None, 1));
+    RunGameUICoroutine(m_gridView->object(), m_gridView->CoShowScore(position, score, totalScore, MatchGroup::None, 1));
 }
 
 Running GameActionHandler::TileCollectedAction::Play(bool callDispose) { return Start(CoCollect(callDispose)); }
 
 Task GameActionHandler::TileCollectedAction::CoCollect(bool callDispose) {
-    WaitViewData<TileView> tile{id, Board().GetGridObjectView<TileView>(id)};
-    if (!tile.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &tile)));
+    WaitViewData<TileView> tile{id};
+    co_yield Co::WaitOrContinue(Handler().FindView(tile));
     if (!tile.view) Engine::Log::error("Missing tile view: " + std::to_string(id));
-    if (tile.view) ShowScore(Handler(), tile.view->transform()->localPosition(), score, totalScore);
+    if (tile.view) Handler().ShowScore(tile.view->transform()->localPosition(), score, totalScore);
     const Running children = IGameAction::Play(callDispose);
     if (tile.view) co_yield Co::WaitOrContinue(Start(tile.view->CoCollected()));
     co_yield Co::WaitOrContinue(children);
@@ -182,11 +163,11 @@ Task GameActionHandler::TileDamagedAction::CoHit(bool callDispose) {
     if (!IsConsumption()) {
         co_yield Co::WaitOrContinue(Handler().m_tileDamagedActions.Dequeue(Board().object(), id, *this));
     }
-    WaitViewData<TileView> tile{id, Board().GetGridObjectView<TileView>(id)};
-    if (!tile.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &tile)));
+    WaitViewData<TileView> tile{id};
+    co_yield Co::WaitOrContinue(Handler().FindView(tile));
     Running animation;
     if (tile.view) {
-        ShowScore(Handler(), tile.view->transform()->localPosition(), score, totalScore);
+        Handler().ShowScore(tile.view->transform()->localPosition(), score, totalScore);
         if (tile.view->ObjectiveAlias() == TileType::BlockDig1HP) {
             Signals::Fire<GameEvents::Ingame::DigBlockerHit>();
         }
@@ -201,8 +182,8 @@ Task GameActionHandler::TileDamagedAction::CoHit(bool callDispose) {
 Running GameActionHandler::TileReplacedAction::Play(bool callDispose) { return Start(CoReplace(callDispose)); }
 
 Task GameActionHandler::TileReplacedAction::CoReplace(bool callDispose) {
-    WaitViewData<TileView> tile{id, Board().GetGridObjectView<TileView>(id)};
-    if (!tile.view) co_yield Co::WaitOrContinue(Start(CoWaitView(Handler().GridView(), &tile)));
+    WaitViewData<TileView> tile{id};
+    co_yield Co::WaitOrContinue(Handler().FindView(tile));
     if (!tile.view) Engine::Log::error("Missing tile view: " + std::to_string(id));
     const Running children = IGameAction::Play(callDispose);
     if (tile.view) co_yield Co::WaitOrContinue(Start(tile.view->CoReplaced()));
@@ -269,7 +250,7 @@ Running GameActionHandler::LayerCollectedAction::Play(bool callDispose) { return
 
 Task GameActionHandler::LayerCollectedAction::CoCollect(bool callDispose) {
     const auto view = Board().GetGridObjectView<LayerView>(id);
-    if (view) ShowScore(Handler(), view->transform()->localPosition(), score, totalScore);
+    if (view) Handler().ShowScore(view->transform()->localPosition(), score, totalScore);
     const Running children = IGameAction::Play(callDispose);
     if (view) co_yield Co::WaitOrContinue(Start(view->CoCollected()));
     co_yield Co::WaitOrContinue(children);
@@ -281,7 +262,7 @@ Task GameActionHandler::LayerDamagedAction::CoHit(bool callDispose) {
     co_yield Co::WaitOrContinue(Handler().m_layerDamagedActions.Dequeue(Board().object(), id, *this));
     const auto view = Board().GetGridObjectView<LayerView>(id);
     if (!view) Engine::Log::error("Missing layer view: " + std::to_string(id));
-    if (view) ShowScore(Handler(), view->transform()->localPosition(), score, totalScore);
+    if (view) Handler().ShowScore(view->transform()->localPosition(), score, totalScore);
     const Running children = IGameAction::Play(callDispose);
     if (view) co_yield Co::WaitOrContinue(Start(view->CoDamaged(hitPointsLeft, damageGroup)));
     co_yield Co::WaitOrContinue(children);
@@ -298,13 +279,13 @@ Task GameActionHandler::LayerReplacedAction::CoReplace(bool callDispose) {
 
 // The values that objects carry. One that was reported beside the creation of its object has to wait for the view.
 
-void GameActionHandler::MoveBelowCreation(IGameAction& action) {
+static void MoveBelowCreation(IGameAction& action) {
     IGameAction* const parent = action.Parent();
     if (!parent) return;
-    IGameAction* creation = parent->FindChildById<TileCreatedAction>(*action.Id());
+    IGameAction* creation = parent->FindChildById<GameActionHandler::TileCreatedAction>(*action.Id());
     if (!creation) {
-        creation = parent->FindChild<LayerCreatedAction>(
-            [&](const LayerCreatedAction& layer) { return layer.id == *action.Id(); });
+        creation = parent->FindChild<GameActionHandler::LayerCreatedAction>(
+            [&](const auto& layer) { return layer.id == *action.Id(); });
     }
     if (!creation) return;
     parent->RemoveChild(action);

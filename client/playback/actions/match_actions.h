@@ -9,18 +9,11 @@ namespace Dunmere {
 
 // All matches of one phase at once, each with the boosters that it sets off.
 class GameActionHandler::CollectMatchesAction : public GameAction<CollectMatchesAction> {
-public:
-    void Dispose() override;
-
 protected:
     Running Play(bool callDispose) override;
 
 private:
-    MatchCollectedAction* FindMatchOf(const SequentialGroupAction& group) const;
     Task CoRunMatches();
-
-    std::vector<MatchCollectedAction*> m_matches;
-    std::vector<SequentialGroupAction*> m_otherGroups; // of boosters that no match has set off
 };
 
 class GameActionHandler::MatchCollectedAction : public GameAction<MatchCollectedAction, 10> {
@@ -30,7 +23,7 @@ public:
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(ids, matchType, score, totalScore); }
 
-    std::vector<SequentialGroupAction*> boosterGroups; // that it sets off
+    std::vector<IGameAction*> boosterGroups; // that it sets off
     void Dispose() override;
 
 protected:
@@ -39,11 +32,6 @@ protected:
 private:
     Task CoCollectMatch();
     Task CoGather(Point target);
-
-    std::vector<Engine::Ref<TileView>> m_views;
-    std::vector<TileCollectedAction*> m_collections;
-    std::vector<TileDamagedAction*> m_tileDamages;
-    std::vector<LayerDamagedAction*> m_layerDamages;
 };
 
 class GameActionHandler::TileCollectedAction : public GameAction<TileCollectedAction, 10> {
