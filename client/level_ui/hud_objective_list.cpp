@@ -1,7 +1,6 @@
 #include "client/level_ui/hud_objective_list.h"
 
 #include "client/framework/audio_wrapper.h"
-#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
@@ -10,7 +9,6 @@
 
 namespace Dunmere {
 
-using AudioWrappers::Core::AudioWrapper;
 using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
@@ -20,29 +18,33 @@ Engine::Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) cons
     return found != m_sprites.end() ? found->sprite : nullptr;
 }
 
-void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) {
+void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) { Update(status, false); }
+
+void HudObjectiveItem::Update(const ObjectiveStatus& status, bool bounceLabelOnly) {
+    const bool counts = m_isInitialized && !IsCompleted() && status.current != m_status.current;
+    m_isInitialized = true;
     m_status = status;
     m_label->setText(std::to_string(std::max<std::int64_t>(0, status.target - status.current)));
     m_label->object()->setActive(!IsCompleted());
     m_completed->setActive(IsCompleted());
+    if (!counts) return;
+    AudioWrappers::Core::AudioWrapper::Post(IsCompleted() ? "SFX/UI/LevelgoalReach" : "SFX/Gameplay/TileGoalCounter");
+    Bounce(bounceLabelOnly && !IsCompleted() ? m_label->transform() : transform());
+}
+
+void HudObjectiveItem::Bounce(Engine::Ref<Engine::Transform> part) {
+    if (m_bouncing) return;
+    m_bouncing = Engine::Tween::scale(part, Engine::Vector3(1, 1, 1) * m_bounceScale, m_bounceDuration)
+                     .ease(Engine::Ease::InSine)
+                     .pingPong(2);
 }
 
 void HudObjectiveItem::SetIcon(Engine::Ref<Engine::Sprite> sprite) { m_icon->setSprite(sprite); }
 
 void HudObjectiveItem::AddProgress(std::int64_t amount, bool bounceLabelOnly) {
-    const bool wasCompleted = IsCompleted();
     ObjectiveStatus status = m_status;
     status.current += amount;
-    SetStatus(status);
-    if (!wasCompleted) AudioWrapper::Post(IsCompleted() ? "SFX/UI/LevelgoalReach" : "SFX/Gameplay/TileGoalCounter");
-
-    const auto bouncing = bounceLabelOnly && !IsCompleted() ? m_label->transform() : transform();
-    Engine::Tweens::cancelAll(bouncing->object());
-    bouncing->setLocalScale({1, 1, 1});
-    Engine::Tween::scale(bouncing, {1.25f, 1.25f, 1}, 0.1f)
-        .ease(Engine::Ease::OutSine)
-        .pingPong(2)
-        .on(GameTimeManager::GameUIClock());
+    Update(status, bounceLabelOnly);
 }
 
 void HudObjectiveList::OnAwake() {

@@ -5,6 +5,7 @@
 #include "core/rules/end_condition.h"
 #include "engine/interface/image.h"
 #include "engine/loop/per_run.h"
+#include "engine/motion/tween.h"
 #include "engine/text/text.h"
 
 #include <memory>
@@ -34,7 +35,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(ObjectiveSprites::Item, (), (type, sprite))
 
-// How many pieces of an objective are still wanted: an icon with its count. It has no effects yet.
+// How many pieces of an objective are still wanted. It has no effects yet.
 class HudObjectiveItem : public Kesmar::Behaviour {
 public:
     using ObjectiveStatus = Core::GameShared::ObjectiveStatus;
@@ -47,12 +48,21 @@ public:
     Engine::Ref<Engine::Transform> TweenTarget() const { return m_icon->transform(); } // where pieces fly to
 
 private:
+    void Update(const ObjectiveStatus& status, bool bounceLabelOnly);
+    void Bounce(Engine::Ref<Engine::Transform> part);
+
     Engine::Ref<Engine::Image> m_icon;
     Engine::Ref<Engine::SdfText> m_label;
     Engine::Ref<Engine::SceneObject> m_completed; // takes the place of the label
-    ObjectiveStatus m_status;
+    float m_bounceScale = 1.3f;
+    float m_bounceDuration = 0.1f; // there, and as long back
 
-    BOOST_DESCRIBE_CLASS(HudObjectiveItem, (Kesmar::Behaviour), (), (), (m_icon, m_label, m_completed))
+    ObjectiveStatus m_status;
+    bool m_isInitialized = false;
+    Engine::Tween m_bouncing;
+
+    BOOST_DESCRIBE_CLASS(HudObjectiveItem, (Kesmar::Behaviour), (), (),
+                         (m_icon, m_label, m_completed, m_bounceScale, m_bounceDuration))
 };
 
 // The objectives of the level. The coins of a won level are not shown yet.

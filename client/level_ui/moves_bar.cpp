@@ -1,13 +1,22 @@
 #include "client/level_ui/moves_bar.h"
 
+#include "client/board_view/effects/shared_particle_system_cache.h"
+#include "client/board_view/grid_view.h"
+#include "client/board_view/pooled_instance.h"
+#include "client/framework/audio_wrapper.h"
 #include "client/framework/co.h"
 #include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 
+#include <cmath>
+#include <numbers>
+
 namespace Dunmere {
 
+using Engine::Vector3;
 using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
@@ -18,10 +27,27 @@ void MovesBar::OnAwake() {
 
 void MovesBar::LevelLoaded() { MovesUpdated(int(GameScene::Instance()->GameStateManager()->GetTurnsLeft())); }
 
-static Kesmar::Task CoFly() { co_yield Kesmar::Co::Wait(0.2f); }
+std::shared_ptr<Kesmar::Coroutine> MovesBar::TweenMoveToGrid(Engine::Vector3 position) {
+    return RunGameUICoroutine(object(), CoTweenMoveToGrid(position));
+}
 
-std::shared_ptr<Kesmar::Coroutine> MovesBar::TweenMoveToGrid(Engine::Vector3) {
-    return RunGameUICoroutine(object(), CoFly());
+Kesmar::Task MovesBar::CoTweenMoveToGrid(Engine::Vector3 position) {
+    const auto board = GameScene::Instance()->GridView();
+    const auto clock = GameTimeManager::GameUIClock();
+    PooledInstance trail(m_movesToBoostersTrailFx);
+    trail.StayFor(0.5f, clock);
+    const auto place = trail.Object()->transform();
+    AudioWrappers::Core::AudioWrapper::Post("SFX/UI/LevelCompleteTurnToBooster");
+    place->setParent(board->transform());
+    place->setLocalScale({1, 1, 1});
+    place->setPosition(m_label->transform()->position());
+    const Vector3 start = place->position();
+    const auto fly = [=](float t) { // it sags on its way
+        place->setPosition(mix(start, position, t) - Vector3(0, 5 * std::sin(std::numbers::pi_v<float> * t)));
+    };
+    const auto flight = Engine::Tween::value(place, 0, 1, 0.5f).ease(Engine::Ease::InSine).on(clock).onUpdate(fly);
+    co_yield Kesmar::Co::Wait(flight);
+    SharedParticleSystemCache::Instance()->Emit(m_movesToBoostersHitFx, position, clock);
 }
 
 } // namespace Dunmere

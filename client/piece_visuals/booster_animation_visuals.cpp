@@ -39,6 +39,15 @@ BoosterAnimationVisuals::FindActivationFX(BoosterCombinations combination) const
     return found != m_activationFx.end() ? &*found : nullptr;
 }
 
+Task BoosterAnimationVisuals::CoCreated() {
+    EmitFx(m_creationFx, m_visualsRoot->position());
+    m_visualsRoot->setLocalScale({0.4f, 0.4f, 1});
+    const Engine::Tween grow = Engine::Tween::scale(m_visualsRoot, {1, 1, 1}, 0.25f)
+                                   .ease(Engine::Ease::OutBack)
+                                   .on(GameTimeManager::GameGridClock());
+    co_yield Co::Wait(grow);
+}
+
 Task BoosterAnimationVisuals::CoMatched(int) {
     SetVisible(false);
     co_return;

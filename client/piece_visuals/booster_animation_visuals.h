@@ -30,6 +30,7 @@ public:
     };
 
     void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    Task CoCreated() override;
     Task CoMatched(int indexInMatch) override; // it becomes one with another booster, which goes off
     Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;
     void Rotate();                  // it would clear the other way, and back
@@ -45,6 +46,7 @@ private:
     Task CoPlayActivationFX(FX fx, bool useCache);
 
     // Set by the template
+    Effects m_creationFx;
     std::vector<ActivationFX> m_activationFx;
     std::string m_activationAudioEvent;
     bool m_askLightningEffectPermission = false;
@@ -53,7 +55,7 @@ private:
     std::shared_ptr<GridView::IEffectPermission> m_effectPermission;
 
     BOOST_DESCRIBE_CLASS(BoosterAnimationVisuals, (SpriteVisuals), (), (),
-                         (m_activationFx, m_activationAudioEvent, m_askLightningEffectPermission,
+                         (m_creationFx, m_activationFx, m_activationAudioEvent, m_askLightningEffectPermission,
                           m_useActivationBounds))
 };
 BOOST_DESCRIBE_STRUCT(BoosterAnimationVisuals::FX, (), (blueprint, delay, xOffset, yOffset))

@@ -1,5 +1,6 @@
 #include "client/piece_visuals/matchable_animation_visuals.h"
 
+#include "client/board_view/grid_view.h"
 #include "client/board_view/views/grid_object_view.h"
 #include "client/framework/audio_wrapper.h"
 #include "client/framework/co.h"
@@ -17,6 +18,21 @@ using Engine::Vector3;
 using Kesmar::Co;
 using Task = Kesmar::Task;
 
+void MatchableAnimationVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot,
+                                     bool isOverlay) {
+    TweenVisuals::Init(view, visualsRoot, isOverlay);
+    m_indexInMatch = 0;
+    m_createdBooster = false;
+}
+
+Tween MatchableAnimationVisuals::Scale(float scale, float seconds, Ease ease) {
+    m_glow.cancel();
+    m_scale.cancel();
+    m_scale =
+        Tween::scale(m_visualsRoot, Vector3(1, 1, 1) * scale, seconds).ease(ease).on(GameTimeManager::GameGridClock());
+    return m_scale;
+}
+
 // A touched piece breathes.
 Task MatchableAnimationVisuals::CoStartGlow() {
     if (m_glow.isRunning()) co_return;
@@ -27,24 +43,28 @@ Task MatchableAnimationVisuals::CoStartGlow() {
 }
 
 Task MatchableAnimationVisuals::CoStopGlow() {
-    if (!m_glow.isRunning()) co_return;
-    m_glow.cancel();
-    const Tween rest = Tween::scale(m_visualsRoot, {1, 1, 1}, 0.1f).on(GameTimeManager::GameGridClock());
-    co_yield Co::Wait(rest);
+    if (m_glow.isRunning()) Scale(1, 0.1f, Ease::OutSine);
+    co_return;
 }
 
+// Those that become a booster swell on their way to it.
 Task MatchableAnimationVisuals::CoMatched(int indexInMatch) {
-    if (indexInMatch == 0) AudioWrapper::Post("SFX/Gameplay/TileMatch"); // once for them all
-    return TweenVisuals::CoMatched(indexInMatch);
+    StopSuggest();
+    m_indexInMatch = indexInMatch;
+    if (m_matchDuration <= 0) co_return;
+    AudioWrapper::Post("SFX/Gameplay/TileMatch");
+    const Tween swell = Scale(1.25f, m_matchDuration, Ease::OutBack);
+    if (!m_createdBooster) co_yield Co::Wait(swell);
 }
 
 Task MatchableAnimationVisuals::CoSuggest(std::optional<Point> target) {
     StopSuggest();
-    if (target) AudioWrapper::Post("SFX/Gameplay/TileSuggestion");
-    const Point from = m_view->Position(), to = target.value_or(Point(from.x, from.y + 1));
-    const Vector3 way(float(to.x - from.x), float(to.y - from.y));
-    m_hop = Tween::moveLocal(m_visualsRoot, way * 0.14f, 0.22f)
-                .ease(Ease::InOutSine)
+    AudioWrapper::Post("SFX/Gameplay/TileSuggestion");
+    const Point from = m_view->Position();
+    const Vector3 way =
+        target ? Vector3(float(target->x - from.x), float(target->y - from.y)) * 0.25f : Vector3(0, 0.13f);
+    m_hop = Tween::moveLocal(m_visualsRoot, way, 0.2f)
+                .ease(target ? Ease::InOutSine : Ease::InOutBounce)
                 .pingPong(4)
                 .on(GameTimeManager::GameGridClock());
     co_yield Co::Wait(m_hop);
@@ -58,15 +78,37 @@ void MatchableAnimationVisuals::StopSuggest() {
 
 Task MatchableAnimationVisuals::CoCollected() {
     StopSuggest();
-    return Engine::as<GridObjectView>(m_view)->Consumers().empty() ? TweenVisuals::CoCollected() : CoConsumed();
+    const Engine::Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
+    view->SetDisposedManually(true);
+    if (!view->Consumers().empty()) return CoConsumed();
+    const Engine::Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
+    RunGameUICoroutine(object(), item && !item->IsCompleted() ? CoTweenToHud(item) : CoCleared());
+    return Visuals::CoCollected();
+}
+
+// Several that leave a new booster go one after another.
+Task MatchableAnimationVisuals::CoTweenToHud(Engine::Ref<HudObjectiveItem> item) {
+    const Engine::Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
+    {
+        const GridView::ObjectiveFlight registered(view->GridView(), object());
+        if (m_createdBooster) co_yield Co::Wait(m_collectDelay * float(m_indexInMatch));
+        Scale(1, 0.2f, Ease::InOutSine);
+        const auto flying = m_visualsRoot->object();
+        const auto flight =
+            RunGameUICoroutine(flying, CoTweenToUI(view->GridView(), flying, item->TweenTarget()->object(), 1,
+                                                   CollectTweenType::Normal, 1));
+        co_yield Co::Wait(flight);
+    }
+    item->AddProgress(view->ObjectiveValue(), true);
+    view->GridView()->DestroyGridObjectView(view->id);
 }
 
 Task MatchableAnimationVisuals::CoConsumed() {
-    Reset();
     const Engine::Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
-    view->SetDisposedManually(true);
     const auto consumptions = std::exchange(view->Consumers(), {});
     if (const Engine::Ref<GridObjectView> first = consumptions.front()->Consumer()) {
+        m_glow.cancel();
+        m_scale.cancel();
         const auto flight = RunGameUICoroutine(object(), CoTweenToConsumer(m_visualsRoot->object(), first, 1));
         co_yield Co::Wait(flight);
     }
@@ -78,7 +120,15 @@ Task MatchableAnimationVisuals::CoConsumed() {
     }
     const Engine::Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
     if (item && !item->IsCompleted()) item->AddProgress(view->ObjectiveValue(), false);
-    Collected();
+    RunGameUICoroutine(object(), CoCleared());
+}
+
+Task MatchableAnimationVisuals::CoCleared() {
+    if (!m_createdBooster) { // otherwise it has become the booster
+        const Tween shrink = Scale(0, m_clearDuration, Ease::InSine);
+        co_yield Co::Wait(shrink);
+    }
+    m_view->GridView()->DestroyGridObjectView(Engine::as<GridObjectView>(m_view)->id);
 }
 
 } // namespace Dunmere

@@ -4,10 +4,13 @@
 
 namespace Dunmere {
 
-// Moves the pieces of the six colours. On top of what others do, it hops towards the place that a suggested move would
-// give it, and flies to the consumers that wait for it. It has no animations of its own yet.
+// Moves what a player moves: the pieces of the six colours, and boosters. On top of what others do, it breathes while
+// it is touched, hops towards the place that a suggested move would give it, and flies to the consumers that wait for
+// it.
 class MatchableAnimationVisuals : public TweenVisuals {
 public:
+    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void CreatedBooster() override { m_createdBooster = true; }
     Task CoStartGlow() override;
     Task CoStopGlow() override;
     Task CoMatched(int indexInMatch) override;
@@ -16,11 +19,22 @@ public:
     Task CoCollected() override;
 
 private:
+    Engine::Tween Scale(float scale, float seconds, Engine::Ease ease);
+    Task CoTweenToHud(Engine::Ref<HudObjectiveItem> item);
     Task CoConsumed();
+    Task CoCleared();
 
-    Engine::Tween m_hop, m_glow;
+    // Set by the template, in seconds
+    float m_matchDuration = 0.2f; // 0: it is silent and still
+    float m_clearDuration = 0.15f;
+    float m_collectDelay = 0.05f; // between the pieces that leave a new booster
 
-    BOOST_DESCRIBE_CLASS(MatchableAnimationVisuals, (TweenVisuals), (), (), ())
+    int m_indexInMatch = 0;
+    bool m_createdBooster = false;
+    Engine::Tween m_hop, m_glow, m_scale;
+
+    BOOST_DESCRIBE_CLASS(MatchableAnimationVisuals, (TweenVisuals), (), (),
+                         (m_matchDuration, m_clearDuration, m_collectDelay))
 };
 
 } // namespace Dunmere

@@ -189,6 +189,10 @@ void SoundEvents::play(const Post& post) {
 }
 
 void SoundEvents::begin(const std::shared_ptr<Playing>& event, const SoundEntry& sound, Ref<SoundGroup> group) {
+    // What several ask for in one frame is heard once, not so many times as loud.
+    const bool isHeard = std::none_of(m_voices.begin(), m_voices.end(), [&](const auto& other) {
+        return !other->hasStarted && other->event != event && other->event->post.event == event->post.event;
+    });
     const auto voice = std::make_shared<Voice>();
     ++event->voices;
     voice->event = event;
@@ -205,7 +209,8 @@ void SoundEvents::begin(const std::shared_ptr<Playing>& event, const SoundEntry&
         }
     }
     voice->length = sound.length > 0 || !file ? sound.length : file->length();
-    if (Speakers* speakers = Speakers::current()) voice->speaker = speakers->play(file, sound.loops, volumeOf(*voice));
+    Speakers* speakers = Speakers::current();
+    if (speakers && isHeard) voice->speaker = speakers->play(file, sound.loops, volumeOf(*voice));
 }
 
 void SoundEvents::fadeOut(Voice& voice, float seconds) {
