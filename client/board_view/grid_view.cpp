@@ -100,10 +100,6 @@ void GridView::Resize(int width, int height, bool isSliding) {
     transform()->setLocalScale({m_gridScale, m_gridScale, 1});
 }
 
-bool GridView::IsOffScreen(int, int y) const {
-    return m_isSliding && (y < m_slideOffset || y >= m_slideOffset + LevelConfig().visibleHeight);
-}
-
 GridView::Vector3 GridView::VisibleCenter() const {
     return m_centerPosition + Vector3(0, m_isSliding ? m_cellSize * float(m_slideOffset) : 0);
 }

@@ -153,7 +153,9 @@ public:
     static int GetSortingOrder(const GridObjectView& view);
     static void UpdateSortingOrder(GridObjectView& view);
     bool IsOffScreen(Point point) const { return IsOffScreen(point.x, point.y); }
-    bool IsOffScreen(int x, int y) const;
+    bool IsOffScreen(int /*x*/, int y) const {
+        return m_isSliding && (y < m_slideOffset || y >= m_slideOffset + m_gridHeight);
+    }
     float CellSize() const { return m_cellSize; }
     int GridWidth() const { return m_gridWidth; }
     int GridHeight() const { return m_gridHeight; }
@@ -218,7 +220,6 @@ public:
 
     // Tiles that the playback moves or removes are locked for the player until the engine rests.
     void LockTile(int id);
-    const std::unordered_set<int>& LockedTiles() const { return m_lockedTiles; }
     std::unordered_set<int>& LockedTiles() { return m_lockedTiles; }
     void RegisterElevationTween(int id) { m_elevationTweens.insert(id); }
     void UnRegisterElevationTween(int id) { m_elevationTweens.erase(id); }
@@ -366,7 +367,6 @@ private:
 
     std::unordered_map<int, SceneObject> m_gridObjects; // by id
     std::unordered_map<int, std::vector<Engine::Ref<ElementView>>> m_elementsByCell;
-    std::vector<SceneObject> m_cellObjects; // in the order of their making
     std::unordered_map<int, Engine::Ref<CellView>> m_cells;
     std::vector<std::pair<ExpansionArea, std::vector<Engine::Ref<ExpansionAreaView>>>> m_expansionAreaViews;
     std::optional<std::vector<ConveyorViewGroup>> m_conveyors;

@@ -48,7 +48,7 @@ using Kesmar::Task;
 namespace Ingame = GameEvents::Ingame;
 
 template<class Visit> void GridView::VisitViews(Visit&& visit) {
-    for (const SceneObject& cell : m_cellObjects) visit(cell, cell->template get<CellView>()->Position());
+    for (const auto& [index, cell] : m_cells) visit(cell->object(), cell->Position());
     for (const auto& [id, object] : m_gridObjects) visit(object, object->template get<GridObjectView>()->Position());
     if (m_conveyors) {
         for (const ConveyorViewGroup& group : *m_conveyors) {

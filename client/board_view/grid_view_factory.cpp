@@ -56,7 +56,6 @@ Engine::Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point 
     view->SetHitPoints(hitPoints);
     view->SetPosition(position);
     view->SetConfig(config);
-    UpdateSortingOrder(*view);
     return view;
 }
 
@@ -108,7 +107,6 @@ void GridView::DestroyGridObjectView(int id) {
 Engine::Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup) {
     const auto view =
         NewElementView<CellView>(m_blueprintMapping->FindCellBlueprint(exists), PointToPosition(position));
-    m_cellObjects.push_back(view->object());
     view->Init(this);
     view->SetCell(position, exists, spawnerGroup);
     view->SetRescueExit(isRescueExit);
@@ -122,7 +120,6 @@ void GridView::DestroyCellView(Point position) {
     const auto found = m_cells.find(PointToCellIndex(position));
     if (found == m_cells.end()) return;
     const Engine::Ref<CellView> view = found->second;
-    std::erase(m_cellObjects, view->object());
     m_cells.erase(found);
     Remove(view, false);
 }
@@ -156,7 +153,7 @@ void GridView::CreateExpansionAreaView(const ExpansionArea& area) {
             NewElementView<ExpansionAreaView>(m_blueprintMapping->GetExpansionAreaView(), PointToPosition(point));
         view->Init(this);
         view->SetPosition(point);
-        view->SetExpansionArea(this, points, area->objectives, point);
+        view->SetExpansionArea(points, area->objectives, point);
         view->PostInit(MatchGroup::None);
         views.push_back(view);
     }
@@ -283,8 +280,7 @@ void GridView::Clear() {
 }
 
 void GridView::ClearGrid() {
-    for (const SceneObject& cell : std::exchange(m_cellObjects, {})) Remove(cell->get<ElementView>(), true);
-    m_cells.clear();
+    for (const auto& [index, cell] : std::exchange(m_cells, {})) Remove(cell, true);
     DestroyConveyorBelts(true);
     for (const auto& [area, views] : std::exchange(m_expansionAreaViews, {})) {
         for (const auto& view : views) Remove(view, true);

@@ -31,15 +31,15 @@ void ExpansionAreaView::Dispose(bool immediate) {
     ElementView::Dispose(immediate);
 }
 
-void ExpansionAreaView::SetExpansionArea(Engine::Ref<Dunmere::GridView> gridView, const std::vector<Point>& area,
-                                         const Objectives& objectives, Point thisPoint) {
+void ExpansionAreaView::SetExpansionArea(const std::vector<Point>& area, const Objectives& objectives,
+                                         Point thisPoint) {
     m_area = area;
     m_objectiveItemContainer->object()->setActive(false);
     transform()->setLocalScale({1, 1, 1});
     if (!objectives.empty() && thisPoint == area.front()) {
         Vector3 center;
-        for (const Point point : area) center += gridView->PointToPosition(point) / float(area.size());
-        ShowObjectives(objectives, gridView->transform()->toWorld().point(center));
+        for (const Point point : area) center += GridView()->PointToPosition(point) / float(area.size());
+        ShowObjectives(objectives, GridView()->transform()->toWorld().point(center));
     }
     SetBorder(thisPoint);
 }

@@ -40,8 +40,7 @@ public:
 
     void Dispose(bool immediate) override;
 
-    void SetExpansionArea(Engine::Ref<Dunmere::GridView> gridView, const std::vector<Point>& area,
-                          const Objectives& objectives, Point thisPoint);
+    void SetExpansionArea(const std::vector<Point>& area, const Objectives& objectives, Point thisPoint);
     Engine::Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const; // none without such a counter
 
     // Dissolves the cover. The area's first view is revealed without a leader: its sweep carries all covers away. The

@@ -53,12 +53,27 @@ void GameActionHandler::ConveyorBeltsCreatedAction::Dispose() {
     IGameAction::Dispose();
 }
 
-Running GameActionHandler::ConveyorBeltUpdatedAction::Play(bool) {
-    ExtractChildren(m_moveActions);
-    return Start(CoMove());
+// An object that leaves the belt and comes back onto it moves twice. A copy of it leaves then; should there be moves in
+// between, they do not show.
+static void RunMoves(const std::vector<GameActionHandler::ConveyorBeltGridObjectMovedAction*>& moves,
+                     std::vector<Running>& running) {
+    for (std::size_t i = 0; i < moves.size(); ++i) {
+        const auto isOfSame = [id = moves[i]->id](const auto* move) { return move->id == id; };
+        const auto here = moves.begin() + std::ptrdiff_t(i);
+        const bool isFirst = std::none_of(moves.begin(), here, isOfSame);
+        const bool isLast = std::none_of(here + 1, moves.end(), isOfSame);
+        if (isLast) {
+            running.push_back(moves[i]->Run());
+        } else {
+            running.push_back(isFirst ? moves[i]->RunWithCopy() : moves[i]->RunChildrenAndDispose());
+        }
+    }
 }
 
+Running GameActionHandler::ConveyorBeltUpdatedAction::Play(bool) { return Start(CoMove()); }
+
 Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
+    const auto moves = ExtractChildren<ConveyorBeltGridObjectMovedAction>();
     std::vector<int> fed; // what comes in from outside
     for (const auto* creation : FindChildren<TileCreatedAction>()) fed.push_back(creation->id);
     for (const auto* creation : FindChildren<LayerCreatedAction>()) fed.push_back(creation->id);
@@ -75,32 +90,10 @@ Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
     for (const int object : fed) {
         if (const auto view = Board().GetGridObjectView<GridObjectView>(object)) PopIn(view, Ease::InCubic);
     }
-    RunMoves(running);
+    RunMoves(moves, running);
     co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
     co_yield Co::WaitOrContinue(children);
     Dispose();
-}
-
-// An object that leaves the belt and comes back onto it moves twice. A copy of it leaves then; should there be moves in
-// between, they do not show.
-void GameActionHandler::ConveyorBeltUpdatedAction::RunMoves(std::vector<Running>& running) {
-    const auto& moves = m_moveActions;
-    for (std::size_t i = 0; i < moves.size(); ++i) {
-        const auto isOfSame = [id = moves[i]->id](const auto* move) { return move->id == id; };
-        const auto here = moves.begin() + std::ptrdiff_t(i);
-        const bool isFirst = std::none_of(moves.begin(), here, isOfSame);
-        const bool isLast = std::none_of(here + 1, moves.end(), isOfSame);
-        if (isLast) {
-            running.push_back(moves[i]->Run());
-        } else {
-            running.push_back(isFirst ? moves[i]->RunWithCopy() : moves[i]->RunChildrenAndDispose());
-        }
-    }
-}
-
-void GameActionHandler::ConveyorBeltUpdatedAction::Dispose() {
-    m_moveActions.clear();
-    IGameAction::Dispose();
 }
 
 // Objects on them

@@ -45,16 +45,12 @@ public:
 
     int id = 0; // of the belt
     auto Fields() { return std::tie(id); }
-    void Dispose() override;
 
 protected:
     Running Play(bool callDispose) override;
 
 private:
     Task CoMove();
-    void RunMoves(std::vector<Running>& running);
-
-    std::vector<ConveyorBeltGridObjectMovedAction*> m_moveActions;
 };
 
 } // namespace Dunmere

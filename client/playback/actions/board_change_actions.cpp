@@ -37,43 +37,8 @@ static Running ShowPraise(Praiser::PraiseType type, float seconds) {
 
 // Reshuffle
 
-Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
-    Dunmere::GridView& board = Board();
-    while (board.IsTweeningObjectives()) co_yield nullptr;
-    co_yield Co::WaitOrContinue(ShowPraise(Praiser::PraiseType::Reshuffle, 0.5f));
-    AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileShuffle");
-    ExtractChildren(m_moves);
-    ExtractChildren(m_creations);
-    ExtractChildren(m_replacements);
-
-    std::vector<Tween> flights;
-    const auto flyIn = [&](int id) {
-        const auto view = board.GetGridObjectView<TileView>(id);
-        if (view) flights.push_back(Fly(view, board.VisibleCenter(), Engine::Ease::InSine));
-    };
-    for (const TileCascadedAction* move : m_moves) flyIn(move->id);
-    for (const TileReplacedAction* replacement : m_replacements) flyIn(replacement->id);
-    co_yield Co::Wait(std::exchange(flights, {}));
-
-    for (TileCreatedAction* creation : m_creations) {
-        const int id = creation->id;
-        creation->Run();
-        board.GetGridObjectView<TileView>(id)->transform()->setLocalPosition(board.VisibleCenter());
-    }
-    for (TileReplacedAction* replacement : m_replacements) replacement->Run();
-    for (TileCascadedAction* move : m_moves) {
-        if (const auto view = board.GetGridObjectView<TileView>(move->id)) {
-            view->SetPosition(move->position);
-            flights.push_back(Fly(view, board.PointToPosition(move->position), Engine::Ease::OutSine));
-        }
-        move->Dispose();
-    }
-    co_yield Co::Wait(std::exchange(flights, {}));
-    co_yield Co::WaitOrContinue(Start(IGameAction::CoRun(callDispose)));
-}
-
 // Above the board, in an arc that is never the same.
-Tween GameActionHandler::ReshuffleAction::Fly(Engine::Ref<TileView> view, Vector3 target, Engine::Ease ease) const {
+static Tween Fly(Engine::Ref<TileView> view, Vector3 target, Engine::Ease ease) {
     const Vector3 start = view->transform()->localPosition(), way = target - start;
     const float length = way.length();
     const Vector3 side = length > 0 ? Vector3(way.y / length, -way.x / length) : Vector3(0, 1);
@@ -91,11 +56,39 @@ Tween GameActionHandler::ReshuffleAction::Fly(Engine::Ref<TileView> view, Vector
         .onEnd([view] { view->SetSortingOrder(0); });
 }
 
-void GameActionHandler::ReshuffleAction::Dispose() {
-    m_moves.clear();
-    m_creations.clear();
-    m_replacements.clear();
-    IGameAction::Dispose();
+Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
+    Dunmere::GridView& board = Board();
+    while (board.IsTweeningObjectives()) co_yield nullptr;
+    co_yield Co::WaitOrContinue(ShowPraise(Praiser::PraiseType::Reshuffle, 0.5f));
+    AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileShuffle");
+    const auto moves = ExtractChildren<TileCascadedAction>();
+    const auto creations = ExtractChildren<TileCreatedAction>();
+    const auto replacements = ExtractChildren<TileReplacedAction>();
+
+    std::vector<Tween> flights;
+    const auto flyIn = [&](int id) {
+        const auto view = board.GetGridObjectView<TileView>(id);
+        if (view) flights.push_back(Fly(view, board.VisibleCenter(), Engine::Ease::InSine));
+    };
+    for (const TileCascadedAction* move : moves) flyIn(move->id);
+    for (const TileReplacedAction* replacement : replacements) flyIn(replacement->id);
+    co_yield Co::Wait(std::exchange(flights, {}));
+
+    for (TileCreatedAction* creation : creations) {
+        const int id = creation->id;
+        creation->Run();
+        board.GetGridObjectView<TileView>(id)->transform()->setLocalPosition(board.VisibleCenter());
+    }
+    for (TileReplacedAction* replacement : replacements) replacement->Run();
+    for (TileCascadedAction* move : moves) {
+        if (const auto view = board.GetGridObjectView<TileView>(move->id)) {
+            view->SetPosition(move->position);
+            flights.push_back(Fly(view, board.PointToPosition(move->position), Engine::Ease::OutSine));
+        }
+        move->Dispose();
+    }
+    co_yield Co::Wait(std::exchange(flights, {}));
+    co_yield Co::WaitOrContinue(Start(IGameAction::CoRun(callDispose)));
 }
 
 // Another board
@@ -204,12 +197,7 @@ Task GameActionHandler::TileSwappedAction::CoCombine(Engine::Ref<BoosterView> bo
         booster1->SetVisible(true);
         booster2->SetVisible(true);
     }
-    const Running children = IGameAction::Play(callDispose);
-    if (children) {
-        co_yield Co::WaitOrContinue(children);
-    } else {
-        co_yield nullptr;
-    }
+    co_yield IGameAction::Play(callDispose);
 }
 
 } // namespace Dunmere

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "client/playback/game_action_handler.h"
-#include "engine/motion/tween.h"
 
 #include <tuple>
 
@@ -11,18 +10,8 @@ class BoosterView;
 
 // All tiles fly to the middle of the board and from there to their new places.
 class GameActionHandler::ReshuffleAction : public GameAction<ReshuffleAction> {
-public:
-    void Dispose() override;
-
 protected:
     Task CoRun(bool callDispose) override;
-
-private:
-    Engine::Tween Fly(Engine::Ref<TileView> view, Engine::Vector3 target, Engine::Ease ease) const;
-
-    std::vector<TileCascadedAction*> m_moves;
-    std::vector<TileCreatedAction*> m_creations;
-    std::vector<TileReplacedAction*> m_replacements;
 };
 
 // A level with several boards goes on to another one. With the first of them it opens.

@@ -67,10 +67,8 @@ Task GameActionHandler::ExpansionAreaRevealedAction::CoReveal() {
     Dunmere::GridView& board = Board();
     while (board.IsTweeningObjectives()) co_yield nullptr;
     AudioWrapper::Post("sfx/gameplay/levelarea_unlocked");
-    std::vector<ExpansionAreaDisposedAction*> removals;
-    ExtractChildren(removals);
-    std::vector<CellCreatedAction*> cells;
-    ExtractChildren(cells);
+    const auto removals = ExtractChildren<ExpansionAreaDisposedAction>();
+    const auto cells = ExtractChildren<CellCreatedAction>();
 
     std::vector<Running> reveals;
     if (const auto* covers = board.GetExpansionAreaViews(expansionArea)) {
@@ -102,7 +100,7 @@ Task GameActionHandler::WaterSpreadAction::CoSpread() {
     const auto* clock = GameTimeManager::GameGridClock();
     const float start = clock->Time();
     const float cells = squareDistance >= distance ? std::sqrt(float(squareDistance)) : float(distance);
-    const float delay = std::max(0.f, cells - 1) / 6 / speed;
+    const float delay = (cells - 1) / 6 / speed;
     co_yield Co::Wait(delay);
 
     if (auto* creation = ExtractChild<LayerCreatedAction>()) {
@@ -135,10 +133,8 @@ Running GameActionHandler::ShrinkingChargeChangedAction::Play(bool callDispose) 
 Running GameActionHandler::TilePathShrunkAction::Play(bool callDispose) { return Start(CoShrink(callDispose)); }
 
 Task GameActionHandler::TilePathShrunkAction::CoShrink(bool callDispose) {
-    std::vector<ShrinkingCompletedAction*> completions;
-    ExtractChildren(completions);
-    std::vector<ShrinkingChargeChangedAction*> charges;
-    ExtractChildren(charges);
+    const auto completions = ExtractChildren<ShrinkingCompletedAction>();
+    const auto charges = ExtractChildren<ShrinkingChargeChangedAction>();
     const Running children = IGameAction::Play(false);
 
     const auto shrinkingTile = Board().GetGridObjectView<TileView>(shrinkingTileId);

@@ -41,7 +41,7 @@ protected:
             view->transform()->setLocalPosition(board->PointToPosition(point));
             view->Init(board);
             view->SetPosition(point);
-            view->SetExpansionArea(board, area, objectives, point);
+            view->SetExpansionArea(area, objectives, point);
             covers.push_back(view);
         }
     }
