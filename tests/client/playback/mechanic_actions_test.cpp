@@ -182,3 +182,15 @@ TEST_F(Mechanics, FramesShowWhatTheyHoldUntilTheyBreak) {
         board->CreateTileView(7777, empty, TileType::None, MatchGroup::None, {0, 0}, 1, 1, 1, false, true);
     EXPECT_EQ(shown(next), (std::vector{TileType::BubbleWrap}));
 }
+
+// The next piece from the same pool lets them through.
+TEST_F(Mechanics, BoostersStopOnlyAtWhatStopsThem) {
+    const auto parcel = std::make_shared<GroupedTileType>(TileType::CascadingBox);
+    for (const bool stops : {true, false}) {
+        board->CreateTileView(7777, parcel, TileType::None, MatchGroup::None, {0, 0}, 1, 1, 1, stops, true);
+        EXPECT_EQ(board->BoosterBlockerViews().size(), stops ? 1u : 0u);
+        board->DestroyGridObjectView(7777);
+        app.run(1);
+        EXPECT_TRUE(board->BoosterBlockerViews().empty());
+    }
+}
