@@ -12,6 +12,8 @@
 #include "client/playback/grid_object_consumption.h"
 #include "core/rules/match_config.h"
 
+#include <algorithm>
+
 namespace Dunmere {
 
 using Engine::Tween;
@@ -95,7 +97,7 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
     }
     co_yield Co::WaitOrContinue(WaitForAll(std::move(animations)));
 
-    if (booster) co_yield Co::WaitOrContinue(Start(CoGather(booster->position)));
+    if (booster) co_yield Co::WaitOrContinue(Start(CoGather(booster->position, survivors)));
     const Running collections = RunActions(collected);
     if (booster) co_yield Co::WaitOrContinue(booster->Run());
     co_yield Co::WaitOrContinue(rest);
@@ -115,11 +117,11 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
 }
 
 // The tiles glide to the cell of the booster that they become.
-Task GameActionHandler::MatchCollectedAction::CoGather(Point target) {
+Task GameActionHandler::MatchCollectedAction::CoGather(Point target, std::vector<int> survivors) {
     Tween last;
     for (const int id : ids) {
         const auto view = Board().GetGridObjectView<TileView>(id);
-        if (!view) continue;
+        if (!view || std::count(survivors.begin(), survivors.end(), id) > 0) continue;
         if (view->DisposeManuallyAfterMatching()) view->SetDisposedManually(true);
         if (!view->MoveToSpawnPointOnMatch()) continue;
         last = Tween::moveLocal(view, Board().PointToPosition(target), 0.2f)

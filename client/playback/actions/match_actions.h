@@ -31,7 +31,7 @@ protected:
 
 private:
     Task CoCollectMatch();
-    Task CoGather(Point target);
+    Task CoGather(Point target, std::vector<int> survivors);
 };
 
 class GameActionHandler::TileCollectedAction : public GameAction<TileCollectedAction, 10> {

@@ -230,6 +230,30 @@ TEST(Playback, MatchesPlayTogetherWithWhatTheySetOff) {
     }
 }
 
+// The others become a booster. The one that has a hit point left remains, and goes later like any tile.
+TEST(Playback, AMatchSparesWhatItOnlyDamages) {
+    Playback app;
+    constexpr int Booster = 900;
+    const auto id = [&app](int x) { return app.engine().GetTileId(x, 2); };
+    const int sturdy = id(4);
+    app.record->MatchCollected({id(1), id(2), id(3), sturdy}, MatchType::MatchLinear4, 40, 40);
+    for (int x = 1; x < 4; ++x) app.report(&GameActionHandler::TileCollected, id(x), 0, 0);
+    app.report(&GameActionHandler::TileDamaged, sturdy, 1, MatchGroup::None, 0, 0);
+    const auto tile = std::make_shared<GroupedTileType>(TileType::BoosterBomb, MatchGroup::None);
+    app.report(&GameActionHandler::TileCreated, Booster, tile, tile->type, tile->group, 1, Point(2, 2), 1, 0, false);
+    app.record->EndAction();
+    app.playAll();
+    for (int x = 1; x < 4; ++x) EXPECT_FALSE(app.view(id(x))) << x;
+    ASSERT_TRUE(app.view(Booster));
+    EXPECT_EQ(app.view(Booster)->transform()->localPosition(), app.board->PointToPosition(2, 2));
+    ASSERT_TRUE(app.view(sturdy));
+    EXPECT_EQ(app.view(sturdy)->transform()->localPosition(), app.board->PointToPosition(4, 2));
+
+    app.report(&GameActionHandler::GridObjectDisposed, sturdy);
+    app.playAll();
+    EXPECT_FALSE(app.view(sturdy));
+}
+
 // An object takes its damage in the order of the engine, whatever plays first. What it takes for something that it
 // consumes comes when that reaches it, and holds up nothing.
 TEST(Playback, DamageKeepsItsOrder) {
