@@ -16,6 +16,7 @@
 #include "core/board/level_configuration.h"
 #include "engine/loop/random.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 

@@ -12,7 +12,6 @@
 #include "client/playback/actions/level_actions.h"
 #include "core/board/sub_grid.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace Dunmere {
