@@ -241,7 +241,26 @@ void GridView::DestroyMetaCollectible(int id, const std::string& type) {
     view->DisposeVisuals(isIt, true);
 }
 
-void GridView::PreLoad() { SceneObjectPool::PreLoad(m_preloads); }
+// The template of the board says of what there are many. Of whatever else a level may come up with, there are a few.
+void GridView::PreLoad() {
+    std::unordered_set<SceneObject> pieces;
+    const auto add = [&pieces](const auto& view, const VisualsBlueprints& looks) {
+        if (view) pieces.insert(view->object());
+        for (const auto& look : looks) pieces.insert(look->object());
+    };
+    const auto data = Data::GameData::Get()->staticConfig;
+    for (const auto& tile : data->tileData) {
+        if (!tile) continue; // said when the data was read
+        for (const auto& entry : tile->AllVisuals()) add(tile->View(), entry.visuals);
+    }
+    for (const auto& layer : data->layerData) {
+        if (layer) add(layer->View(), layer->Visuals());
+    }
+
+    std::vector<SceneObjectPool::PreloadConfig> preloads = m_preloads;
+    for (const SceneObject& piece : pieces) preloads.push_back({piece, 5});
+    SceneObjectPool::PreLoad(preloads);
+}
 
 bool GridView::PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Engine::Ref<TileView>& view) {
     view = nullptr;

@@ -64,8 +64,8 @@ bool SceneObjectPool::HasInstances(SceneObject blueprint) {
 }
 
 void SceneObjectPool::PreLoad(const std::vector<PreloadConfig>& configs) {
-    std::vector<SceneObject> taken;
     for (const PreloadConfig& config : configs) {
+        std::vector<SceneObject> taken;
         for (int i = 0; i < config.instances; ++i) taken.push_back(New(config.blueprint));
         for (const SceneObject& instance : taken) Dispose(instance, true);
     }

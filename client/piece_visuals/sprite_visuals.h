@@ -28,7 +28,6 @@ public:
         SpriteDef collected;
         SpriteDef detected;
     };
-    using HPHitFx = Dunmere::HPHitFx;
 
     void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;

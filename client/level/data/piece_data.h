@@ -24,7 +24,8 @@ public:
 
     Engine::Ref<TileView> View() const { return m_view; }
     const VisualsBlueprints* GetTileVisuals(MatchGroup group) const; // of the first entry that fits, or null
-    const std::string& Version() const { return m_version; }         // of the game that had it first, or none
+    const std::vector<GroupVisuals>& AllVisuals() const { return m_groupVisuals; }
+    const std::string& Version() const { return m_version; } // of the game that had it first, or none
     void Validate(ValidationReport& report);
 
 private:

@@ -227,6 +227,24 @@ TEST(Pieces, LiveAgainAsIfNew) {
     EXPECT_EQ(tasks(), firstTasks);
 }
 
+// No piece is made anew while the player watches.
+TEST(Pieces, WaitInTheirPools) {
+    Sheet sheet;
+    sheet.board->PreLoad();
+    const auto made = [] { return Kesmar::SceneObjectPool::Instance()->Stats().count; }; // in this frame
+    const int before = made();
+    for (const auto& tile : sheet.data->tileData) {
+        sheet.addTile(tile->data.type, 1, tile->data.canChangeGroup ? MatchGroup::Red : tile->data.matchGroup);
+        sheet.removeAll();
+        EXPECT_EQ(made(), before) << tile->name();
+    }
+    for (const auto& layer : sheet.data->layerData) {
+        sheet.addLayer(layer->data.type, 0);
+        sheet.removeAll();
+        EXPECT_EQ(made(), before) << layer->name();
+    }
+}
+
 // Animations of a skeleton follow each other. One that another has replaced never comes back.
 TEST(Pieces, ComeAlive) {
     Sheet sheet;
