@@ -52,7 +52,7 @@ public:
     LayerInstance* TopLayer() const { return HasAnyLayer() ? FindTopLayer() : nullptr; }
     bool HasLayer() const { return TopLayer() != nullptr; }
     LayerInstance* AnyTopLayer() const { return HasAnyLayer() ? m_layers[m_layers.Count() - 1] : nullptr; }
-    bool HasAnyLayer() const { return m_layers.Count() > 0; }
+    bool HasAnyLayer() const { return !m_layers.IsEmpty(); }
     // 0 at the bottom, -1 for a layer that is not here.
     int32_t GetLayerIndex(const LayerInstance* layer) const;
     LayerInstance* GetLayerInstanceByObjectiveAlias(LayerType type) const;

@@ -19,7 +19,8 @@ constexpr int32_t None = -1;
 
 Cascader::Cascader(Gamelogic& gamelogic, Grid& grid, GridObjectFactory& factory, INewTilePicker& newTilePicker)
     : m_gamelogic(gamelogic), m_grid(grid), m_factory(factory), m_newTilePicker(newTilePicker), m_width(grid.Width()),
-      m_height(grid.Height()), m_places(GenericList<Place>::Filled(m_width * m_height, {})) {}
+      m_height(grid.Height()), m_places(GenericList<Place>::Filled(m_width * m_height, {})),
+      m_emptyCounts(GenericList<int32_t>::Filled(m_width, 0)) {}
 
 // A new tile that gets no type leaves its cell again, which the next pass fills.
 void Cascader::Cascade() {
@@ -35,9 +36,12 @@ void Cascader::Cascade() {
 }
 
 void Cascader::ReadBoard() {
+    for (int32_t& count : m_emptyCounts) count = 0;
     for (int32_t i = 0; i < m_places.Count(); ++i) {
         Cell* cell = m_grid.Get(i);
-        m_places[i] = {.cell = cell, .content = ReadContent(*cell)};
+        const Content content = ReadContent(*cell);
+        m_places[i] = {.cell = cell, .content = content};
+        if (content == Content::Empty) ++m_emptyCounts[i % m_width];
     }
     m_currentCascadeStep = 0;
     m_newTiles.Clear();
@@ -66,6 +70,7 @@ bool Cascader::CascadeStep() {
 
 // Straight down: every tile falls one row, because the walk goes up and an empty cell holds back what is above it.
 bool Cascader::LinearCascade(int32_t x, int32_t fromY) {
+    if (m_emptyCounts[x] == 0) return false;
     int32_t y = fromY;
     while (y < m_height && At(x, y).content != Content::Empty) ++y; // nobody asks about the places below
     bool hasMoved = false;
@@ -101,6 +106,7 @@ bool Cascader::FillFromAbove(int32_t x, int32_t y) {
     m_newTiles.Add({tile, At(x, sourceY).cell});
     m_movements.Add({tile, At(x, y).cell, std::nullopt});
     Enter(At(x, y), tile);
+    --m_emptyCounts[x];
     return true;
 }
 
@@ -144,6 +150,7 @@ bool Cascader::IsLinearCascadeDone(int32_t x, int32_t y, bool isLaneChanger) {
 // Diagonally out of a neighbouring column into cells that something closes above. Each closed stretch of a column gets
 // one tile a step.
 bool Cascader::SidewaysCascade(int32_t x, int32_t fromY) {
+    if (m_emptyCounts[x] == 0) return false;
     bool hasMoved = false;
     for (int32_t y = fromY; y < m_height; ++y) {
         if (At(x, y).content != Content::Empty) continue;
@@ -182,6 +189,8 @@ bool Cascader::Slide(int32_t x, int32_t y, int32_t laneX, int32_t laneY) {
     const int32_t targetY = FindCascadeTargetBelow(x, laneY - 1);
     if (targetY == None || !At(x, targetY).isLinearDone) return false;
     Move(At(laneX, laneY), At(x, targetY));
+    --m_emptyCounts[x];
+    ++m_emptyCounts[laneX];
     for (int32_t i = y; i < m_height; ++i) At(x, i).isLinearDone = false;
     for (int32_t i = laneY; i < m_height; ++i) At(laneX, i).isLinearDone = false;
     if (!LinearCascade(laneX, laneY)) SidewaysCascade(laneX, laneY);

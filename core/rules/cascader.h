@@ -110,6 +110,7 @@ private:
 
     // One pass. The lists keep their memory.
     GenericList<Place> m_places;
+    GenericList<int32_t> m_emptyCounts; // of each column; one without empty cells is settled
     int32_t m_currentCascadeStep = 0;
     GenericList<NewTile> m_newTiles;
     GenericList<Movement> m_movements;

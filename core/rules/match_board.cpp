@@ -36,13 +36,13 @@ void MatchBoard::Read(const Grid& grid) {
         for (int32_t index = IndexOf(0, y), end = index + m_width; index < end; ++index, ++cellIndex) {
             Cell* cell = grid.Get(cellIndex);
             TileInstance* tile = cell ? cell->Tile() : nullptr;
+            const Colours colours = tile ? ColoursOf(*tile) : 0;
+            const bool isInPlay = tile && cell->Exists();
+            const bool canMatch = isInPlay && (!cell->HasAnyLayer() || !tile->IsMatchingPrevented());
             places[index] = {cell, tile};
-            tileColours[index] = matchingColours[index] = 0;
-            if (!tile) continue;
-            tileColours[index] = ColoursOf(*tile);
-            if (!cell->Exists()) continue;
-            if (!cell->HasAnyLayer() || !tile->IsMatchingPrevented()) matchingColours[index] = tileColours[index];
-            if (tile->IsBooster()) m_boosters.Add(index);
+            tileColours[index] = colours;
+            matchingColours[index] = canMatch ? colours : 0;
+            if (isInPlay && tile->IsBooster()) m_boosters.Add(index);
         }
     }
 }

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstdlib>
+#include <utility>
 
 namespace Core::GameShared {
 
@@ -38,9 +39,10 @@ MatchType CrossingType(int32_t longer, int32_t shorter) {
 
 } // namespace
 
-MatchFinder::Match::Match(const GenericList<TileInstance*>& tiles, GameShared::MatchGroup group, MatchType type)
-    : m_tiles(tiles), m_cells(GenericList<Cell*>::WithCapacity(tiles.Count())), m_matchGroup(group), m_type(type) {
-    for (const TileInstance* tile : tiles) m_cells.Add(tile->Cell());
+MatchFinder::Match::Match(GenericList<TileInstance*> tiles, GameShared::MatchGroup group, MatchType type)
+    : m_tiles(std::move(tiles)), m_cells(GenericList<Cell*>::WithCapacity(m_tiles.Count())), m_matchGroup(group),
+      m_type(type) {
+    for (const TileInstance* tile : m_tiles) m_cells.Add(tile->Cell());
 }
 
 GenericList<int32_t> MatchFinder::Match::TileIds() const {
@@ -62,6 +64,7 @@ void MatchFinder::SetVerticalRange(int32_t yMin, int32_t yMax) {
 
 void MatchFinder::FindMatches(GenericList<std::shared_ptr<const Match>>& matches) {
     m_board.Read(*m_grid);
+    if (!MayHaveMatches()) return;
     FindShapes(WholeArea());
     for (ShapeList* shapes : {&m_squares, &m_lines})
         for (const Shape& shape : *shapes)
@@ -70,14 +73,14 @@ void MatchFinder::FindMatches(GenericList<std::shared_ptr<const Match>>& matches
 
 const MatchBoard& MatchFinder::PrepareTrials() {
     m_board.Read(*m_grid);
-    m_boardHadMatches = FindShapes(WholeArea());
+    m_boardMayHaveMatches = MayHaveMatches();
     return m_board;
 }
 
 std::shared_ptr<const MatchFinder::Match> MatchFinder::TrySwap(int32_t from, int32_t to, int32_t moreThan) {
     m_board.ExchangeTiles(from, to);
     // On a board without matches, whatever a swap makes goes through one of its two places.
-    FindShapes(m_boardHadMatches ? WholeArea() : AreaOf(from, to));
+    FindShapes(m_boardMayHaveMatches ? WholeArea() : AreaOf(from, to));
     const Shape* shape = FindShapeAt(to);
     std::shared_ptr<const Match> match;
     if (shape && shape->places.Count() > moreThan) match = MakeMatch(*shape);
@@ -101,18 +104,30 @@ MatchFinder::Area MatchFinder::AreaOf(int32_t from, int32_t to) const {
             std::min(std::max(a.y, b.y), m_yMax)};
 }
 
-// Answers whether there was anything that could be a match.
-bool MatchFinder::FindShapes(const Area& area) {
+// A quick look for three tiles in a line or four in a square, because most boards that are searched are at rest. It
+// also sees those that reach out of the rows in range.
+bool MatchFinder::MayHaveMatches() const {
+    const MatchBoard::Colours* board = m_board.MatchingColours();
+    const int32_t up = m_board.RowStep();
+    const int32_t last = m_board.IndexOf(m_board.Width() - 1, m_yMax);
+    MatchBoard::Colours found = 0;
+    for (int32_t place = m_board.IndexOf(0, m_yMin); place <= last; ++place) {
+        const MatchBoard::Colours row = board[place] & board[place + 1];
+        const MatchBoard::Colours column = board[place] & board[place + up];
+        found |= (row & board[place + 2]) | (column & board[place + 2 * up]) | (row & column & board[place + up + 1]);
+    }
+    return found != 0;
+}
+
+void MatchFinder::FindShapes(const Area& area) {
     m_lines.Clear();
     m_squares.Clear();
     // Two tiles beside a run of five can be its stub. Apart from that, runs of two change nothing.
     if (FindRuns(area, ShortestMatch) >= ShortestWithStub) FindRuns(WholeArea(), StubLength);
     CombineRuns();
     FindSquares(area);
-    const bool foundAny = !m_runs.IsEmpty() || m_squares.Count() > 0;
     CombineSquaresWithLines();
     CombineSquares();
-    return foundAny;
 }
 
 // Columns first, then rows. Returns the length of the longest run.
@@ -301,9 +316,9 @@ MatchGroup MatchFinder::ColourOf(const Shape& shape) const {
 }
 
 std::shared_ptr<const MatchFinder::Match> MatchFinder::MakeMatch(const Shape& shape) {
-    m_matchTiles.Clear();
-    for (const int32_t place : shape.places) m_matchTiles.Add(m_board[place].tile);
-    return std::make_shared<const Match>(m_matchTiles, ColourOf(shape), shape.type);
+    auto tiles = GenericList<TileInstance*>::WithCapacity(shape.places.Count());
+    for (const int32_t place : shape.places) tiles.Add(m_board[place].tile);
+    return std::make_shared<const Match>(std::move(tiles), ColourOf(shape), shape.type);
 }
 
 int32_t MatchFinder::Run::IndexOf(int32_t place) const {

@@ -19,7 +19,7 @@ class MatchFinder {
 public:
     class Match {
     public:
-        explicit Match(const GenericList<TileInstance*>& tiles, MatchGroup group, MatchType type = MatchType::None);
+        explicit Match(GenericList<TileInstance*> tiles, MatchGroup group, MatchType type = MatchType::None);
 
         const GenericList<TileInstance*>& Tiles() const { return m_tiles; }
         GenericList<int32_t> TileIds() const;
@@ -99,8 +99,9 @@ private:
     };
 
     Area WholeArea() const;
+    bool MayHaveMatches() const;
     Area AreaOf(int32_t from, int32_t to) const;
-    bool FindShapes(const Area& area);
+    void FindShapes(const Area& area);
     const Shape* FindShapeAt(int32_t place);
 
     int32_t FindRuns(const Area& area, int32_t shortest);
@@ -123,12 +124,11 @@ private:
     int32_t m_yMax;
 
     MatchBoard m_board;
-    bool m_boardHadMatches = false;
+    bool m_boardMayHaveMatches = false;
     GenericList<Run> m_runs;
     GenericList<int32_t> m_candidates; // indexes of runs
     ShapeList m_lines;
     ShapeList m_squares;
-    GenericList<TileInstance*> m_matchTiles;
 };
 
 } // namespace Core::GameShared

@@ -4,17 +4,20 @@
 #include "core/board/grid.h"
 #include "core/board/tile_instance.h"
 
+#include <bit>
+#include <utility>
+
 namespace Core::GameShared {
 
 namespace {
 
-std::shared_ptr<const MoveFinder::Move> BoosterMove(const GenericList<TileInstance*>& boosters, MatchType type,
-                                                    Cell* source, Cell* target) {
-    return std::make_shared<const MoveFinder::Move>(
-        MoveFinder::Move{.match = std::make_shared<const MatchFinder::Match>(boosters, MatchGroup::None, type),
-                         .source = source,
-                         .target = target,
-                         .isBoosterMove = true});
+std::shared_ptr<const MoveFinder::Move> BoosterMove(GenericList<TileInstance*> boosters, MatchType type, Cell* source,
+                                                    Cell* target) {
+    return std::make_shared<const MoveFinder::Move>(MoveFinder::Move{
+        .match = std::make_shared<const MatchFinder::Match>(std::move(boosters), MatchGroup::None, type),
+        .source = source,
+        .target = target,
+        .isBoosterMove = true});
 }
 
 bool CanBeCombined(const TileInstance& booster) {
@@ -102,19 +105,24 @@ void MoveFinder::FindSquareMatches() {
                                       {-1, -2, -up - 2, -up - 1},
                                       {1, 2, up + 2, up + 1},
                                       {1, 2, -up + 2, -up + 1}}};
-    for (int32_t y = m_yMin; y <= m_yMax; ++y) {
-        for (int32_t x = 0; x < m_board->Width(); ++x) {
-            const int32_t source = m_board->IndexOf(x, y);
-            for (const Way& way : ways) {
-                const int32_t first = source + way.first;
-                const int32_t opposite = source + way.opposite;
-                const int32_t second = source + way.second;
-                // All three are tested at once, because they are seldom true together.
-                if (!(Match(source, first) & Match(first, opposite) & Match(opposite, second))) continue;
-                const int32_t target = source + way.target;
-                if (CanLeave(source) && CanEnter(target) && AllowsInput(source, target))
-                    m_possibleMatches.Add({.target = target, .sources = {source}, .sourceCount = 1});
-            }
+    // One way after the other for the whole board: compilers turn such a loop into a few wide instructions.
+    m_squareWays.assign(m_lastPlace + 1, 0);
+    for (size_t i = 0; i < ways.size(); ++i) {
+        const Way way = ways[i];
+        const auto bit = static_cast<uint16_t>(1 << i);
+        for (int32_t source = m_firstPlace; source <= m_lastPlace; ++source) {
+            const int32_t first = source + way.first;
+            const int32_t opposite = source + way.opposite;
+            const int32_t second = source + way.second;
+            const bool makesSquare = Match(source, first) & Match(first, opposite) & Match(opposite, second);
+            m_squareWays[source] |= makesSquare ? bit : 0;
+        }
+    }
+    for (int32_t source = m_firstPlace; source <= m_lastPlace; ++source) {
+        for (uint32_t left = m_squareWays[source]; left; left &= left - 1) {
+            const int32_t target = source + ways[std::countr_zero(left)].target;
+            if (CanLeave(source) && CanEnter(target) && AllowsInput(source, target))
+                m_possibleMatches.Add({.target = target, .sources = {source}, .sourceCount = 1});
         }
     }
 }

@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <vector>
 
 namespace Core::GameShared {
 
@@ -73,6 +74,7 @@ private:
     int32_t m_firstPlace = 0; // of the rows in range
     int32_t m_lastPlace = 0;
     GenericList<Pair> m_gapPairs;
+    std::vector<uint16_t> m_squareWays; // one bit for each way in which the tile of a place completes a square
     GenericList<PossibleMatch> m_possibleMatches;
     GenericList<std::shared_ptr<const Move>> m_movesCache;
 };
