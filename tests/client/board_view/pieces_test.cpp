@@ -15,9 +15,12 @@
 #include "client/level_ui/hud_objective_list.h"
 #include "client/piece_visuals/booster_view.h"
 #include "client/piece_visuals/dunmere_skeleton_animation.h"
+#include "client/piece_visuals/meta_collectible_visuals.h"
 #include "client/piece_visuals/sprite_visuals.h"
 #include "client/types.h"
 #include "core/board/tile_descriptor.h"
+#include "core/meta/economy_configuration.h"
+#include "core/rules/economy.h"
 #include "core/rules/objective.h"
 #include "engine/content/assets.h"
 #include "engine/drawing/camera.h"
@@ -401,4 +404,24 @@ TEST(Pieces, CountWhatHasLeftThem) {
     app.run(3);
     EXPECT_EQ(item->Status().current, before + 3);
     EXPECT_FALSE(board->IsTweeningObjectives());
+}
+
+// Whatever a level may hide in pieces for the world outside is seen on them.
+TEST(Pieces, ShowWhatTheyCarry) {
+    LevelApp app;
+    app.open("mechanics/cameras", 1);
+    app.untilTurn();
+    const auto board = GameScene::Instance()->GridView();
+    const auto tile = board->GetGridObjectViews<TileView>().front();
+    const std::size_t looks = tile->AllVisuals().size();
+    for (const auto& carried : app.engine().Economy().Config().metaCollectibleSpawnConfigs) {
+        board->CreateMetaCollectible(tile->id, carried.type, 1);
+        const auto mark = tile->GetVisual<MetaCollectibleVisuals>();
+        ASSERT_TRUE(mark) << carried.type;
+        EXPECT_TRUE(mark->getInChildren<Engine::SpriteRenderer>()->sprite) << carried.type;
+        board->DestroyMetaCollectible(tile->id, "another");
+        EXPECT_EQ(tile->AllVisuals().size(), looks + 1);
+        board->DestroyMetaCollectible(tile->id, carried.type);
+        EXPECT_EQ(tile->AllVisuals().size(), looks);
+    }
 }
