@@ -1,15 +1,30 @@
 #include "client/level_ui/hud_objective_list.h"
 
+#include "client/board_view/effects/shared_particle_system_cache.h"
+#include "client/board_view/grid_view.h"
+#include "client/board_view/pooled_instance.h"
+#include "client/board_view/visuals/tween_visuals.h"
+#include "client/data/player.h"
 #include "client/framework/audio_wrapper.h"
+#include "client/framework/co.h"
+#include "client/framework/coroutine_extensions.h"
+#include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "core/board/level_configuration.h"
+#include "engine/interface/canvas.h"
 
 #include <algorithm>
 
 namespace Dunmere {
 
+using AudioWrappers::Core::AudioWrapper;
+using Engine::Tween;
+using Engine::Vector3;
+using Kesmar::Co;
 using Kesmar::Signals;
+using Kesmar::Task;
 namespace Ingame = GameEvents::Ingame;
 
 Engine::Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) const {
@@ -21,14 +36,14 @@ Engine::Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) cons
 void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) { Update(status, false); }
 
 void HudObjectiveItem::Update(const ObjectiveStatus& status, bool bounceLabelOnly) {
-    const bool counts = m_isInitialized && !IsCompleted() && status.current != m_status.current;
-    m_isInitialized = true;
+    const bool wasWanted = std::exchange(m_isInitialized, true) && !IsCompleted();
+    const std::int64_t before = ProgressLeft();
     m_status = status;
-    m_label->setText(std::to_string(std::max<std::int64_t>(0, status.target - status.current)));
+    m_label->setText(std::to_string(m_startValue + ProgressLeft()));
     m_label->object()->setActive(!IsCompleted());
     m_completed->setActive(IsCompleted());
-    if (!counts) return;
-    AudioWrappers::Core::AudioWrapper::Post(IsCompleted() ? "SFX/UI/LevelgoalReach" : "SFX/Gameplay/TileGoalCounter");
+    if (!wasWanted || ProgressLeft() == before) return;
+    AudioWrapper::Post(IsCompleted() ? "SFX/UI/LevelgoalReach" : "SFX/Gameplay/TileGoalCounter");
     Bounce(bounceLabelOnly && !IsCompleted() ? m_label->transform() : transform());
 }
 
@@ -43,7 +58,7 @@ void HudObjectiveItem::SetIcon(Engine::Ref<Engine::Sprite> sprite) { m_icon->set
 
 void HudObjectiveItem::AddProgress(std::int64_t amount, bool bounceLabelOnly) {
     ObjectiveStatus status = m_status;
-    status.current += amount;
+    (m_mode == ModeType::Counter ? status.target : status.current) += amount;
     Update(status, bounceLabelOnly);
 }
 
@@ -91,8 +106,56 @@ void HudObjectiveList::ObjectiveUpdated(ObjectiveType type, std::int64_t collect
     item->SetStatus({{target, std::max(collected, item->Status().current)}, type});
 }
 
-std::shared_ptr<Kesmar::Coroutine> HudObjectiveList::GiveLevelCompleteCoins(int, Engine::Vector3, float) {
-    return nullptr;
+// The coins of a won level
+
+std::shared_ptr<Kesmar::Coroutine> HudObjectiveList::GiveLevelCompleteCoins(int amount, Vector3 startPosition,
+                                                                            float scale) {
+    if (!std::exchange(m_hasStartedLevelComplete, true)) RunGameUICoroutine(object(), CoShowCoinCounter());
+    return RunGameUICoroutine(object(), CoGiveCoins(amount, startPosition, scale));
+}
+
+static Tween Fade(HudObjectiveItem& item, float alpha, Engine::Ease ease) {
+    return Tween::alpha(item.get<Engine::CanvasGroup>(), alpha, 0.2f).ease(ease).on(GameTimeManager::GameUIClock());
+}
+
+// It takes the place of the objectives, and begins with what the level gives anyway.
+Task HudObjectiveList::CoShowCoinCounter() {
+    std::vector<Tween> fading;
+    for (const auto& item : m_items) fading.push_back(Fade(*item, 0, Engine::Ease::InSine));
+    co_yield Co::Wait(std::move(fading));
+    for (const auto& item : std::exchange(m_items, {})) Engine::destroy(item->object());
+
+    const auto label = GameScene::Instance()->GameStateManager()->LevelConfiguration().difficultyLabel;
+    int coins = 0;
+    for (const auto& reward : Player::Instance()->MasterConfig()->economyConfig.GetLevelRewards(
+             Core::GameShared::LevelDifficultyLabel(label))) {
+        if (reward.type == "Coins") coins = int(reward.amount);
+    }
+    m_coinElement = Engine::instantiate(m_coinCounterBlueprint, transform());
+    m_coinElement->SetMode(HudObjectiveItem::ModeType::Counter);
+    m_coinElement->InitStartAmount(coins);
+    m_coinElement->SetStatus({});
+    m_coinElement->get<Engine::CanvasGroup>()->alpha = 0;
+    Fade(*m_coinElement, 1, Engine::Ease::OutSine);
+}
+
+Task HudObjectiveList::CoGiveCoins(int amount, Vector3 startPosition, float scale) {
+    while (!m_coinElement) co_yield nullptr;
+    const auto board = GameScene::Instance()->GridView();
+    const PooledInstance coin(m_coinBlueprint);
+    const auto place = coin.Object()->transform();
+    place->setParent(board->transform());
+    place->setLocalScale(Vector3(1, 1, 1) * scale);
+    place->setPosition({startPosition.x, startPosition.y, -9});
+    const auto target = m_coinElement->TweenTarget();
+    const auto flight =
+        RunGameUICoroutine(coin.Object(), TweenVisuals::CoTweenToUI(board, coin.Object(), target->object(), 1,
+                                                                    TweenVisuals::CollectTweenType::Normal, scale));
+    co_yield Co::Wait(flight);
+    m_coinElement->AddProgress(amount, true);
+    AudioWrapper::Post("SFX/UI/LevelCompleteGainCoin");
+    SharedParticleSystemCache::Instance()->Emit(m_coinHitFxBlueprint, target->position(),
+                                                GameTimeManager::GameUIClock());
 }
 
 } // namespace Dunmere

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/behaviour.h"
+#include "client/framework/coroutine.h"
 #include "core/board/generic_list.h"
 #include "core/rules/end_condition.h"
 #include "engine/interface/image.h"
@@ -8,12 +9,9 @@
 #include "engine/motion/tween.h"
 #include "engine/text/text.h"
 
+#include <algorithm>
 #include <memory>
 #include <vector>
-
-namespace Kesmar {
-class Coroutine;
-}
 
 namespace Dunmere {
 
@@ -40,11 +38,16 @@ class HudObjectiveItem : public Kesmar::Behaviour {
 public:
     using ObjectiveStatus = Core::GameShared::ObjectiveStatus;
 
+    enum class ModeType : int { Target = 0, Status = 1, Counter = 2 }; // a counter goes up without end
+
     const ObjectiveStatus& Status() const { return m_status; }
+    void SetMode(ModeType mode) { m_mode = mode; }
+    void InitStartAmount(int value) { m_startValue = value; } // what a counter begins with
     void SetStatus(const ObjectiveStatus& status);
     void SetIcon(Engine::Ref<Engine::Sprite> sprite);
     void AddProgress(std::int64_t amount, bool bounceLabelOnly);
-    bool IsCompleted() const { return m_status.current >= m_status.target; }
+    std::int64_t ProgressLeft() const { return std::max<std::int64_t>(0, m_status.target - m_status.current); }
+    bool IsCompleted() const { return m_mode != ModeType::Counter && ProgressLeft() == 0; }
     Engine::Ref<Engine::Transform> TweenTarget() const { return m_icon->transform(); } // where pieces fly to
 
 private:
@@ -57,7 +60,9 @@ private:
     float m_bounceScale = 1.3f;
     float m_bounceDuration = 0.1f; // there, and as long back
 
+    ModeType m_mode = ModeType::Status;
     ObjectiveStatus m_status;
+    int m_startValue = 0;
     bool m_isInitialized = false;
     Engine::Tween m_bouncing;
 
@@ -65,7 +70,7 @@ private:
                          (m_icon, m_label, m_completed, m_bounceScale, m_bounceDuration))
 };
 
-// The objectives of the level. The coins of a won level are not shown yet.
+// The objectives of the level, and when it is won its coins.
 class HudObjectiveList : public Kesmar::Behaviour {
 public:
     using ObjectiveStatus = Core::GameShared::ObjectiveStatus;
@@ -81,16 +86,23 @@ public:
     std::shared_ptr<Kesmar::Coroutine> GiveLevelCompleteCoins(int amount, Engine::Vector3 startPosition, float scale);
 
 private:
+    Kesmar::Task CoShowCoinCounter();
+    Kesmar::Task CoGiveCoins(int amount, Engine::Vector3 startPosition, float scale);
     void LevelLoaded();
     void ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t target);
 
     Engine::Ref<HudObjectiveItem> m_itemBlueprint;
     Engine::Ref<ObjectiveSprites> m_sprites;
+    Engine::Ref<HudObjectiveItem> m_coinCounterBlueprint;
+    Engine::Ref<Engine::SceneObject> m_coinBlueprint, m_coinHitFxBlueprint;
     std::vector<Engine::Ref<HudObjectiveItem>> m_items;
+    Engine::Ref<HudObjectiveItem> m_coinElement;
+    bool m_hasStartedLevelComplete = false;
 
     static inline Engine::PerRun<Engine::Ref<HudObjectiveList>> s_instance;
 
-    BOOST_DESCRIBE_CLASS(HudObjectiveList, (Kesmar::Behaviour), (), (), (m_itemBlueprint, m_sprites))
+    BOOST_DESCRIBE_CLASS(HudObjectiveList, (Kesmar::Behaviour), (), (),
+                         (m_itemBlueprint, m_sprites, m_coinCounterBlueprint, m_coinBlueprint, m_coinHitFxBlueprint))
 };
 
 } // namespace Dunmere
