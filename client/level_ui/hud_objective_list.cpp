@@ -82,6 +82,8 @@ void HudObjectiveList::SetObjectives(const Core::GameShared::GenericList<Objecti
     if (reset) {
         for (const auto& item : m_items) Engine::destroy(item->object());
         m_items.clear();
+        if (m_coinElement) Engine::destroy(m_coinElement->object());
+        m_hasStartedLevelComplete = false;
     }
     for (const ObjectiveStatus& status : objectives) {
         Engine::Ref<HudObjectiveItem> item = GetObjectiveItem(status.type);
@@ -123,7 +125,7 @@ Task HudObjectiveList::CoShowCoinCounter() {
     std::vector<Tween> fading;
     for (const auto& item : m_items) fading.push_back(Fade(*item, 0, Engine::Ease::InSine));
     co_yield Co::Wait(std::move(fading));
-    for (const auto& item : std::exchange(m_items, {})) Engine::destroy(item->object());
+    for (const auto& item : m_items) item->object()->setActive(false); // pieces may be on their way to them
 
     const auto label = GameScene::Instance()->GameStateManager()->LevelConfiguration().difficultyLabel;
     int coins = 0;
