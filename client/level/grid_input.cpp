@@ -257,6 +257,7 @@ void GridInput::pointerUp(const Engine::PointerEvent& event) {
 void GridInput::appFocused(bool focused) {
     if (focused || !IsTouching()) return;
     CancelTouch();
+    DeselectCell();
     if (std::exchange(m_startedSwap, false)) Signals::Fire<Ingame::SwapCanceled>();
 }
 
