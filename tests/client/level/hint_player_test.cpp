@@ -132,7 +132,8 @@ private:
     bool m_hasBoughtMoves = false;
 };
 
-// Each mechanic and the first ten levels, with one seed. HINT_PLAYS=5 plays all levels with so many seeds.
+// Each mechanic and the first ten levels, with one seed; a few are then played back on the board. HINT_PLAYS=5 plays
+// all levels with so many seeds, and plays back each of them.
 static const char* const plays = std::getenv("HINT_PLAYS");
 
 static std::vector<std::string> levelsToPlay() {
@@ -147,6 +148,8 @@ static std::vector<std::string> levelsToPlay() {
     return levels;
 }
 
+static bool isReplayed(const std::string& level) { return plays || level.starts_with("mechanics/b"); }
+
 static std::string testName(const testing::TestParamInfo<std::string>& level) {
     std::string name = level.param;
     std::replace(name.begin(), name.end(), '/', '_');
@@ -159,8 +162,20 @@ INSTANTIATE_TEST_SUITE_P(Level, HintPlayerTest, testing::ValuesIn(levelsToPlay()
 TEST_P(HintPlayerTest, PlaysToTheEnd) {
     for (int seed = 1; seed <= (plays ? std::atoi(plays) : 1) && !HasFailure(); ++seed) {
         SCOPED_TRACE("seed " + std::to_string(seed));
+        std::string inputs;
+        int hash = 0;
+        {
+            LevelApp app;
+            app.open(GetParam(), seed);
+            HintPlayer(app).play();
+            inputs = GameScene::Instance()->GameStateManager()->Inputs().ToJson();
+            hash = app.engine().GetCurrentStateHash();
+        }
+        if (HasFailure() || !isReplayed(GetParam())) continue;
+        const auto log = std::make_shared<Core::GameShared::InputLog>(Core::GameShared::InputLog::FromJson(inputs));
         LevelApp app;
-        app.open(GetParam(), seed);
-        HintPlayer(app).play();
+        app.open(log->levelConfig, seed, log);
+        app.untilReplayed(log->inputs.Count());
+        EXPECT_EQ(app.engine().GetCurrentStateHash(), hash) << "played back on the board";
     }
 }

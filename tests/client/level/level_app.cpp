@@ -49,17 +49,29 @@ void LevelApp::open(const std::string& level, int seed) {
          seed);
 }
 
-void LevelApp::open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed) {
+void LevelApp::open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed,
+                    std::shared_ptr<Core::GameShared::InputLog> inputLogToRun) {
     const auto data = std::make_shared<GameScene::Data>();
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
     data->levelData->levelConfig = std::move(level);
     data->levelData->sessionConfig.randomSeed = seed;
+    data->levelData->inputLogToRun = std::move(inputLogToRun);
     // With a flow the scene stays when the level is over.
     const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
     Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
     data->levelData->levelFlow = flow;
     SceneManager::LoadScene<GameScene>(data);
+}
+
+void LevelApp::untilReplayed(int commands) {
+    for (int frame = 0; frame < 60 * 600; ++frame) {
+        step();
+        const auto scene = GameScene::Instance();
+        if (!scene || scene->GameStateManager()->Inputs().inputs.Count() < commands) continue;
+        if (scene->GameStateManager()->IsTurnEnded()) return;
+    }
+    FAIL() << "The replay does not end";
 }
 
 bool LevelApp::isOver() { return engine().IsLevelCompleted() || engine().IsLevelFailed(); }

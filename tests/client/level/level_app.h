@@ -2,6 +2,7 @@
 
 #include "client/types.h"
 #include "core/rules/gamelogic.h"
+#include "core/rules/input_log.h"
 #include "support/test_app.h"
 
 #include <string>
@@ -17,7 +18,9 @@ public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Engine::Vector2 screen = {1334, 750});
 
     void open(const std::string& level, int seed); // of content/levels/
-    void open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed);
+    void open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed,
+              std::shared_ptr<Core::GameShared::InputLog> inputLogToRun = {});
+    void untilReplayed(int commands);   // until the board shows what the last of them has come to
     void untilTurn(float seconds = 60); // until the player can move or the level is over, or fails
     bool isOver();
     Core::GameShared::Gamelogic& engine();

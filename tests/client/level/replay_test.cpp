@@ -32,14 +32,6 @@ public:
         const auto move = engine().GetSuggestedMove(false);
         game()->Move(move->source, move->target);
     }
-    // Until the board shows what the last command has come to.
-    void untilReplayed(int commands) {
-        for (int frame = 0; frame < 60 * 120; ++frame) {
-            step();
-            if (game()->Inputs().inputs.Count() == commands && game()->IsTurnEnded()) return;
-        }
-        FAIL() << "The replay does not end";
-    }
 };
 
 } // namespace
