@@ -29,7 +29,8 @@ void GridView::OnStart() {
     Behaviour::OnStart();
     Signals::Register<Ingame::GamelogicInitialized>(
         Ingame::GamelogicInitialized::Listener::of<&GridView::GamelogicInitialized>(this));
-    GamelogicInitialized(GameScene::Instance()->GameStateManager()); // the scene's root has started before
+    const auto manager = GameScene::Instance()->GameStateManager();
+    if (manager->Initialized()) GamelogicInitialized(manager); // the scene's root has started before
     m_hudObjectiveList = Dunmere::HudObjectiveList::Instance();
     m_movesBar = Engine::find<Dunmere::MovesBar>();
     m_scoreLabel = Engine::find<Dunmere::ScoreLabel>();

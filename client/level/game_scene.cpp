@@ -96,10 +96,10 @@ void GameScene::CreateStateManager() {
     if (m_data->levelType != Dunmere::LevelType::Normal) throw std::runtime_error("Invalid level type");
     manager->SetData(m_data->levelData);
     m_gameStateManager = manager;
-    if (!m_levelBackgroundView) return;
+}
 
-    const bool isSliding =
-        m_data->levelData && m_data->levelData->levelConfig && m_data->levelData->levelConfig->visibleHeight > 0;
+void GameScene::PrepareBackground(bool isSliding) {
+    if (!m_levelBackgroundView) return;
     m_levelBackgroundView->SetTagContent("isSliding", isSliding);
     m_levelBackgroundView->SetTagContent("fadeAlpha", 1.f);
     m_levelBackgroundView->SetTagContent("fadeTop", 1.f);

@@ -90,6 +90,8 @@ public:
     bool IsObjectivesBannerVisible() const { return bool(m_objectivesBanner); }
     bool HasSkippedLevelComplete() const { return m_hasSkippedLevelComplete; }
 
+    void PrepareBackground(bool isSliding); // as a level begins; sliding: not all of its rows show
+
     // Everybody who locks the input has a tag of his own.
     bool IsInputLocked() const { return !m_inputLocks.empty(); }
     const std::set<std::string>& InputLocks() const { return m_inputLocks; }

@@ -9,6 +9,8 @@
 #include "client/framework/game_events.h"
 #include "client/framework/game_time_manager.h"
 #include "client/framework/ingame_events.h"
+#include "client/framework/message_popup.h"
+#include "client/framework/popup_host.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
@@ -61,7 +63,6 @@ void GameStateManager::OnDestroy() {
     // Signals forget listeners that are gone.
     PrintInputs(false);
     if (Player::IsInstantiated()) Player::Instance()->LastLevelInputLog = std::make_shared<InputLog>(m_inputLog);
-    if (m_gamelogic) m_gamelogic->Dispose();
     GameTimeManager::Reset();
     FTUE::ResetHighlightSystem();
     Behaviour::OnDestroy();
@@ -78,7 +79,7 @@ static std::shared_ptr<const MasterConfiguration> Trimmed(const MasterConfigurat
     return trimmed;
 }
 
-void GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
+bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
                                      const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride,
                                      std::shared_ptr<IMetaGameInventory> inventoryOverride) {
     const Engine::Ref<GameScene> scene = GameScene::Instance();
@@ -94,8 +95,9 @@ void GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     m_inputLog.masterConfig = Trimmed(masterConfigOverride ? *masterConfigOverride : *player->MasterConfig());
 
     const int visibleHeight = levelConfig->visibleHeight;
-    scene->GridView()->Resize(levelConfig->width, visibleHeight > 0 ? visibleHeight : levelConfig->height,
-                              visibleHeight > 0);
+    const bool isSliding = visibleHeight > 0;
+    scene->PrepareBackground(isSliding);
+    scene->GridView()->Resize(levelConfig->width, isSliding ? visibleHeight : levelConfig->height, isSliding);
 
     // The engine reads all of this for as long as it lives, and it may outlive this scene.
     struct Play {
@@ -112,16 +114,32 @@ void GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     play->luck = m_currentLuckConfig;
     play->master = masterConfigOverride ? masterConfigOverride : player->MasterConfig();
     play->inventory = inventoryOverride ? std::move(inventoryOverride) : player->GetMetaGame();
-    play->gamelogic = Core::GameShared::Gamelogic::Create(
-        player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck, &play->master->clientConfig.core,
-        play->session, *play->level, m_actionHandler.get(), m_actionHandler.get(), play->inventory.get(),
-        &player->HardIAPFinder());
+    try {
+        play->gamelogic = Core::GameShared::Gamelogic::Create(
+            player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck,
+            &play->master->clientConfig.core, play->session, *play->level, m_actionHandler.get(), m_actionHandler.get(),
+            play->inventory.get(), &player->HardIAPFinder());
+    } catch (const std::exception& error) {
+        Fail(error);
+        scene->SceneLoaded();
+        RunGameUICoroutine(object(), CoLeaveRefusedLevel());
+        return false;
+    }
     m_gamelogic = {play, play->gamelogic.get()};
 
     m_pendingCommands.clear();
     m_initialized = true;
     Signals::Fire<Ingame::GamelogicInitialized>(Engine::Ref<GameStateManager>(this));
     m_clientLevelInfo.levelStartTime = float(Engine::Time::now());
+    return true;
+}
+
+Kesmar::Task GameStateManager::CoLeaveRefusedLevel() {
+    while (m_isTransitioningToScene) co_yield nullptr;
+    const auto popup = Kesmar::UI::PopupHost::Show<MessagePopup>("LEVEL/brokenTitle", "LEVEL/broken");
+    popup->onClose.push_back([self = Engine::Ref<GameStateManager>(this)] {
+        if (self) self->ReturnToMap(nullptr);
+    });
 }
 
 void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
@@ -274,6 +292,7 @@ void GameStateManager::GridChanging(int gridNumber, bool isPreview) {
     if (isPreview) return;
     m_hasPlayedAllGrids = m_hasPlayedAllGrids || gridNumber < m_previousGridNumber;
     m_previousGridNumber = gridNumber;
+    if (m_hasPlayedAllGrids) m_forcedMoveSuggestion.reset();
 }
 
 Kesmar::Task GameStateManager::CoTransitionOutGame() {

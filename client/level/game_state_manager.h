@@ -66,9 +66,9 @@ public:
     virtual void Init();
     void OnDestroy() override;
 
-    // Builds a new engine; the level, the rules and the inventory are those of the player if nothing else is given. The
-    // old engine must have been disposed.
-    void InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
+    // Builds a new engine; the rules and the inventory are those of the player if nothing else is given. False when the
+    // rules refuse the level: then the player is told and leaves.
+    bool InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
                        const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride = {},
                        std::shared_ptr<IMetaGameInventory> inventoryOverride = {});
 
@@ -215,6 +215,7 @@ private:
     Task CoSuggestMove();
     void UsePowerUp(Command command);
     void Fail(const std::exception& error);
+    Task CoLeaveRefusedLevel();
     void ReturnRefusedSwaps();
     Task CoOpenLevel();
     void ClearLevel();

@@ -67,7 +67,7 @@ void GameStateManager::ClearLevel() {
     m_actionHandler->SetBlockActions(false);
     GameScene::Instance()->GridView()->Clear();
     FTUE::Clear();
-    if (m_gamelogic) m_gamelogic->Dispose();
+    m_gamelogic.reset();
     m_turnEnded = false;
     m_isSteppingGamelogic = false;
     m_newSwaps.clear();
@@ -99,13 +99,8 @@ bool GameStateManager::Run(const InputLog& inputLog) {
     Engine::Log::info("Running inputs:\n" + log.ToJson());
     Engine::destroy(Kesmar::SceneObjectPool::Instance()->object());
     const auto& economy = master ? master->economyConfig : player->MasterConfig()->economyConfig;
-    try {
-        InitGamelogic(level, log.sessionConfig, *luck, master,
-                      std::make_shared<LevelAnalyzerMetaGameInventory>(economy));
-    } catch (const std::exception& error) {
-        Fail(error);
-        return true;
-    }
+    const auto inventory = std::make_shared<LevelAnalyzerMetaGameInventory>(economy);
+    if (!InitGamelogic(level, log.sessionConfig, *luck, master, inventory)) return true;
     player->GetMetaGame()->Cheats().SetConsumables("Coins", 1000);
     RunGameCoroutine(object(), CoRunInputs(log.inputs), RunInputs);
     return true;
@@ -182,9 +177,9 @@ void GameStateManager::EditorResetLevel(LevelConfig levelConfig, const SessionCo
     if (!BuildInfo::HasCheats("EditorResetLevel")) return;
     const MasterConfig master = Player::Instance()->MasterConfig();
     ClearLevel();
-    InitGamelogic(std::move(levelConfig), sessionConfig,
-                  *Data::GameData::Get()->GetTournamentLuckConfiguration("", false), master,
-                  std::make_shared<LevelAnalyzerMetaGameInventory>(master->economyConfig));
+    const auto inventory = std::make_shared<LevelAnalyzerMetaGameInventory>(master->economyConfig);
+    const auto* luck = Data::GameData::Get()->GetTournamentLuckConfiguration("", false);
+    if (!InitGamelogic(std::move(levelConfig), sessionConfig, *luck, master, inventory)) return;
     const Engine::Ref<GameScene> scene = GameScene::Instance();
     if (const auto list = HudObjectiveList::Instance()) list->SetObjectives(GetObjectiveStatus(), true);
     const auto& level = scene->SceneData().levelData;
@@ -293,8 +288,7 @@ void GameStateManager::CheatSetSeed(int seed) {
         SessionConfiguration session = m_gamelogic->SessionConfiguration();
         session.randomSeed = seed;
         ClearLevel();
-        InitGamelogic(m_currentLevelConfig, session, LuckConfiguration(m_currentLuckConfig));
-        m_gamelogic->CheatSeed();
+        if (InitGamelogic(m_currentLevelConfig, session, m_currentLuckConfig)) m_gamelogic->CheatSeed();
     });
 }
 

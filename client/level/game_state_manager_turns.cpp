@@ -184,7 +184,7 @@ void GameStateManager::StopSuggest() {
 }
 
 Kesmar::Task GameStateManager::CoSuggestMove() {
-    if (m_gamelogic->State() != Core::GameShared::GamelogicState::Idle) co_return;
+    if (!m_gamelogic || m_gamelogic->State() != Core::GameShared::GamelogicState::Idle) co_return;
     const std::optional<Suggestion> suggestion = m_gamelogic->GetSuggestedMove(CanShowForcedMove());
     const float delay = Data::GameData::Get()->GetClientConfiguration()->moveSuggestionDelay;
     const Engine::Ref<GridView> board = GameScene::Instance()->GridView();

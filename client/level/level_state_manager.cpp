@@ -67,9 +67,9 @@ void LevelStateManager::StartLevel() {
     if (!m_data) return;
     m_currentLevelConfig = m_data->levelConfig;
     if (m_data->inputLogToRun && Run(*m_data->inputLogToRun)) return;
+    m_inputLog.levelName = m_data->levelConfig->name;
     const auto* luck = Dunmere::Data::GameData::Get()->GetTournamentLuckConfiguration("", true);
     InitGamelogic(m_data->levelConfig, m_data->sessionConfig, *luck);
-    m_inputLog.levelName = m_data->levelConfig->name;
 }
 
 int LevelStateManager::ProgressIncrease() const { return Player::Instance()->CurrentLevelNumber() - m_progressOnStart; }
@@ -121,7 +121,10 @@ Kesmar::Task LevelStateManager::CoShowLevelEnd() {
     }
     const auto events = RunGameUICoroutine(object(), CoLevelCompletedEvents());
     co_yield Co::Wait(events);
-    if (!scene->HasSkippedLevelComplete()) CheckScoreMismatch();
+    if (!scene->HasSkippedLevelComplete()) {
+        CheckScoreMismatch();
+        scene->GameActionHandler()->LogLeasedActions();
+    }
     if (m_isRunningInputs) {
         OnRunInputsEnded.fire();
         scene->PauseButton()->setActive(true);
@@ -197,19 +200,19 @@ void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
         }
     });
     // The popup outlives the level. Who quits has told the meta game already.
-    popup->onClose.push_back([self, popup, reason] {
-        if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(false);
-        if (!self) return;
-        GameScene::Instance()->ShowEnergyBar(false);
-        if (self->m_data->levelFlow) self->m_data->levelFlow->LeaveLevelCanceled();
-        if (!popup->PlayPress) return;
-        self->TellLevelEnd();
-        if (reason != Dunmere::LevelEndReason::Failed) return;
-        self->m_clientLevelInfo.entryScreen = Analytics::LevelEntryScreen::LevelFailedRetryRestart;
-        self->m_clientLevelInfo.exitScreen = Analytics::LevelExitScreen::LevelFailed;
-        self->m_clientLevelInfo.levelEndTime = float(Engine::Time::now());
-        self->LogLevelSummary();
-    });
+    popup->onClose.push_back(
+        [popup, reason, data = m_data, gamelogic = m_gamelogic, info = m_clientLevelInfo]() mutable {
+            if (const auto scene = GameScene::Instance()) scene->ShowEnergyBar(false);
+            if (data->levelFlow) data->levelFlow->LeaveLevelCanceled();
+            if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(false);
+            if (!popup->PlayPress) return;
+            if (data->levelFlow) Player::Instance()->LevelCompleted(*data->levelFlow, gamelogic.get());
+            if (reason != Dunmere::LevelEndReason::Failed) return;
+            info.entryScreen = Analytics::LevelEntryScreen::LevelFailedRetryRestart;
+            info.exitScreen = Analytics::LevelExitScreen::LevelFailed;
+            info.levelEndTime = float(Engine::Time::now());
+            Analytics::LevelEnded(*gamelogic, *data, info);
+        });
 }
 
 void LevelStateManager::LevelFailed() {
@@ -246,7 +249,8 @@ void LevelStateManager::ReturnToMap(std::shared_ptr<WorldSceneData> data) {
     data->levelType = LevelType::Normal;
     data->levelFlow = m_data->levelFlow;
     data->levelEndReason = m_levelEndReason;
-    data->lostLife = m_levelEndReason != Dunmere::LevelEndReason::Completed && m_gamelogic->GamePlayMovesMade != 0;
+    data->lostLife =
+        m_levelEndReason != Dunmere::LevelEndReason::Completed && m_gamelogic && m_gamelogic->GamePlayMovesMade != 0;
     data->levelResults = m_levelResults;
     Kesmar::RunCoroutine(object(), CoExitScene(data));
 }

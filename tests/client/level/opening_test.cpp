@@ -1,7 +1,11 @@
 #include "client/board_view/grid_view.h"
+#include "client/framework/message_popup.h"
+#include "client/framework/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_app.h"
+#include "client/online/scene_manager.h"
+#include "core/board/level_configuration.h"
 #include "engine/drawing/camera.h"
 #include "engine/loop/random.h"
 #include "support/accepted_picture.h"
@@ -70,6 +74,23 @@ TEST(LevelOpening, EndsWithTheFirstMoveInEveryKindOfLevel) {
         app.run(0.4f);
         app.expectBoardShowsEngine();
     }
+}
+
+// Nobody has to stay where there is no level.
+TEST(LevelOpening, LetsThePlayerLeaveWhenTheRulesRefuseTheLevel) {
+    LevelApp app;
+    auto level = std::make_shared<Core::GameShared::LevelConfiguration>();
+    level->width = level->height = 5; // but no moves
+    app.open(level, 1);
+    for (int frame = 0; frame < 600 && !Kesmar::UI::PopupHost::Get<MessagePopup>(); ++frame) app.step();
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "The rules have failed: "));
+    EXPECT_FALSE(SceneManager::Instance()->IsChangingScene());
+    const auto popup = Kesmar::UI::PopupHost::Get<MessagePopup>();
+    ASSERT_TRUE(popup);
+    app.run(2);
+    popup->Close();
+    app.run(1);
+    app.untilTurn(); // the world goes on to the player's own level
 }
 
 // All of the board shows, whatever the form of the screen.
