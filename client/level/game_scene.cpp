@@ -22,11 +22,8 @@
 #include "client/level_ui/power_up_info_tooltip.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
-#include "core/board/level_configuration.h"
-#include "engine/device/screen.h"
 #include "engine/input/input.h"
 #include "engine/interface/image.h"
-#include "engine/interface/layout_groups.h"
 #include "engine/loop/random.h"
 
 namespace Dunmere {
@@ -58,10 +55,7 @@ void GameScene::OnAwake() {
 
 void GameScene::OnDestroy() {
     *s_instance = nullptr;
-    Signals::Unregister<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&GameScene::LevelLoaded>(this));
-    Signals::Unregister<Ingame::PowerUpClickedOutsideGrid>(
-        Ingame::PowerUpClickedOutsideGrid::Listener::of<&GameScene::UnselectPowerUp>(this));
-    SceneView::OnDestroy();
+    SceneView::OnDestroy(); // signals forget listeners that are gone
 }
 
 void GameScene::CreateBackground() {

@@ -11,7 +11,6 @@
 #include "client/framework/ingame_events.h"
 #include "client/framework/message_popup.h"
 #include "client/framework/popup_host.h"
-#include "client/level/data/game_data.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
 #include "client/level/grid_input.h"

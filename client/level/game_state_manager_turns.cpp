@@ -24,8 +24,6 @@
 #include "core/rules/forced_move.h"
 #include "engine/loop/time.h"
 
-#include <algorithm>
-
 // The end of a turn: hints, tutorials and what follows. The turn may end twice for one command, so every step stands
 // being repeated.
 
