@@ -58,7 +58,6 @@ void GridView::GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManag
     m_useScoreObjectives = rules.scoring.useScoreObjectives;
     m_minScaleScore = std::llround(m_scoreConfig.scoreMinScaleMultiplier);
     m_maxScaleScore = std::llround(m_scoreConfig.scoreMaxScaleMultiplier);
-    m_minCountScore = std::llround(m_scoreConfig.scoreCountMinMultiplier);
 }
 
 void GridView::RunActionsEnded() {

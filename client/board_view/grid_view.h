@@ -107,7 +107,7 @@ public:
         float scale = 1;
         float riseDuration = 0, riseAmount = 0, riseAmountVariance = 0, disappearDuration = 0;
         float scoreMaxScale = 1;
-        float scoreMinScaleMultiplier = 0, scoreMaxScaleMultiplier = 0, scoreCountMinMultiplier = 0;
+        float scoreMinScaleMultiplier = 0, scoreMaxScaleMultiplier = 0;
         float scoreMaxExtraDuration = 0;
     };
     struct GoalHighlightConfig {
@@ -362,7 +362,7 @@ private:
     std::unordered_map<TileType, const Core::GameShared::TileObjectConfig*> m_tileConfigs;
     std::unordered_map<LayerType, const Core::GameShared::LayerObjectConfig*> m_layerConfigs;
     bool m_useScoreObjectives = false;
-    std::int64_t m_minScaleScore = 0, m_maxScaleScore = 0, m_minCountScore = 0;
+    std::int64_t m_minScaleScore = 0, m_maxScaleScore = 0;
     int m_lastScoreOffset = 0;
 
     std::unordered_map<int, SceneObject> m_gridObjects; // by id
@@ -403,8 +403,7 @@ BOOST_DESCRIBE_STRUCT(GridView::SpringConfig, (),
                        cascadeStopImpulse))
 BOOST_DESCRIBE_STRUCT(GridView::ScoreConfig, (),
                       (show, scoreBlueprint, scale, riseDuration, riseAmount, riseAmountVariance, disappearDuration,
-                       scoreMaxScale, scoreMinScaleMultiplier, scoreMaxScaleMultiplier, scoreCountMinMultiplier,
-                       scoreMaxExtraDuration))
+                       scoreMaxScale, scoreMinScaleMultiplier, scoreMaxScaleMultiplier, scoreMaxExtraDuration))
 BOOST_DESCRIBE_STRUCT(GridView::GoalHighlightConfig::HighlightMaterial, (), (material))
 BOOST_DESCRIBE_STRUCT(GridView::GoalHighlightConfig, (), (materials, rotation))
 BOOST_DESCRIBE_STRUCT(GridView::CrossoverEffectsConfig, (), (generic, discoball))

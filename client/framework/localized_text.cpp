@@ -35,10 +35,6 @@ void LocalizedText::wake() {
     Text::wake();
     Signals::Register<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedText::Localize>(this));
 }
-void LocalizedText::destroyed() {
-    Signals::Unregister<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedText::Localize>(this));
-    Text::destroyed();
-}
 
 void LocalizedText::setText(std::string key) {
     if (key == Text::text()) return;
@@ -64,10 +60,6 @@ void LocalizedSdfText::wake() {
     SdfText::wake();
     setTouchTarget(false);
     Signals::Register<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedSdfText::Localize>(this));
-}
-void LocalizedSdfText::destroyed() {
-    Signals::Unregister<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedSdfText::Localize>(this));
-    SdfText::destroyed();
 }
 
 void LocalizedSdfText::setText(std::string key) {

@@ -37,7 +37,6 @@ public:
     Localizer::LocaleParameters GetLocalization() const { return Localizer::GetLocalization(Text::text()); }
 
     void wake() override;
-    void destroyed() override;
 
 private:
     std::vector<Argument> m_Arguments;
@@ -61,7 +60,6 @@ public:
     Localizer::LocaleParameters GetLocalization() const { return Localizer::GetLocalization(m_key); }
 
     void wake() override;
-    void destroyed() override;
 
 private:
     std::string m_key;

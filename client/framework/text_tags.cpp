@@ -14,10 +14,6 @@ using Kesmar::UI::Localizer;
 void LocalizedArgumentTag::OnAwake() {
     Signals::Register<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedArgumentTag::Localize>(this));
 }
-void LocalizedArgumentTag::OnDestroy() {
-    Signals::Unregister<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedArgumentTag::Localize>(this));
-    ContentTag::OnDestroy();
-}
 
 void LocalizedArgumentTag::Localize() {
     if (!m_currentKey.empty()) SetContent(std::string(m_currentKey));

@@ -9,7 +9,6 @@
 class LocalizedArgumentTag : public Kesmar::UI::ContentTag, public Kesmar::UI::ILocalizedElement {
 public:
     void OnAwake() override;
-    void OnDestroy() override;
     void SetContent(const Kesmar::Value& key) override;
 
     std::string Key() const override { return m_currentKey; }

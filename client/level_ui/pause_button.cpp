@@ -19,15 +19,6 @@ void PauseButton::OnStart() {
     Signals::Register<Ingame::MovesPurchased>(Ingame::MovesPurchased::Listener::of<&PauseButton::MovesPurchased>(this));
 }
 
-void PauseButton::OnDestroy() {
-    Signals::Unregister<Ingame::LevelWillBeCompleted>(
-        Ingame::LevelWillBeCompleted::Listener::of<&PauseButton::LevelWillBeCompleted>(this));
-    Signals::Unregister<Ingame::OutOfMoves>(Ingame::OutOfMoves::Listener::of<&PauseButton::OutOfMoves>(this));
-    Signals::Unregister<Ingame::MovesPurchased>(
-        Ingame::MovesPurchased::Listener::of<&PauseButton::MovesPurchased>(this));
-    Behaviour::OnDestroy();
-}
-
 void PauseButton::Clicked() {
     if (FTUE::IsAllowedAction(Core::GameShared::UIAction::Pause)) GameScene::Instance()->GameStateManager()->Pause();
 }

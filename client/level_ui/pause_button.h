@@ -8,7 +8,6 @@ namespace Dunmere {
 class PauseButton : public Kesmar::Behaviour {
 public:
     void OnStart() override;
-    void OnDestroy() override;
     void Clicked();
 
 private:

@@ -30,18 +30,6 @@ void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Engine::Ref<Game
     Signals::Register<Ingame::PowerUpSwapActivated>(Ingame::PowerUpSwapActivated::Listener::of<&Self::Swapped>(this));
 }
 
-void PowerUpButtonView::OnDestroy() {
-    using Self = PowerUpButtonView;
-    Signals::Unregister<GameEvents::ConsumableUpdated>(
-        GameEvents::ConsumableUpdated::Listener::of<&Self::UpdateAmount>(this));
-    Signals::Unregister<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&Self::GamelogicInitialized>(this));
-    Signals::Unregister<Ingame::PowerUpSelected>(Ingame::PowerUpSelected::Listener::of<&Self::OtherSelected>(this));
-    Signals::Unregister<Ingame::PowerUpTapActivated>(Ingame::PowerUpTapActivated::Listener::of<&Self::Tapped>(this));
-    Signals::Unregister<Ingame::PowerUpSwapActivated>(Ingame::PowerUpSwapActivated::Listener::of<&Self::Swapped>(this));
-    Behaviour::OnDestroy();
-}
-
 void PowerUpButtonView::UpdateAmount() {
     m_amount = InventorySystem::Instance()->GetAmount(m_config.price.type);
     m_amountLabel->setText(std::to_string(m_amount));

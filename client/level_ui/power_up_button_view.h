@@ -23,7 +23,6 @@ public:
     using PowerUpType = Core::GameShared::PowerUpType;
 
     void SetPowerUp(const PowerUpConfig& config, Engine::Ref<GameScene> gameScene);
-    void OnDestroy() override;
     void Clicked();
     void SetSelected(bool selected);
     void UpdateAmount();

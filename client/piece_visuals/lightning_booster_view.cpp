@@ -37,7 +37,7 @@ void LightningBoosterView::SetAffectedObjects(Hits hits, std::vector<Engine::Ref
     m_lightningHits = std::move(hits);
     m_affectedCells = std::move(affectedCells);
     m_explodeHits = std::move(explodeHits);
-    m_fx = LightningBoosterView::GetLightningFx(Group());
+    m_fx = LightningBoosterView::GetLightningFx(Group()); // of its own colour, also where all bolts look alike
 }
 
 int LightningBoosterView::Setting(ComponentType component, std::string_view key) const {

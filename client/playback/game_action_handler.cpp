@@ -17,13 +17,6 @@ void GameActionHandler::OnAwake() {
         Ingame::GamelogicInitialized::Listener::of<&GameActionHandler::Init>(this));
 }
 
-void GameActionHandler::OnDestroy() {
-    m_leasedActions.clear();
-    Signals::Unregister<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&GameActionHandler::Init>(this));
-    Behaviour::OnDestroy();
-}
-
 void GameActionHandler::Init(Engine::Ref<GameStateManager>) {
     m_hasLevelStarted = false;
     m_isFirstGridChange = true;

@@ -131,7 +131,6 @@ public:
     GameActionHandler();
     ~GameActionHandler() override;
     void OnAwake() override;
-    void OnDestroy() override;
 
     Engine::Ref<Dunmere::GridView> GridView() const { return m_gridView; }
     bool IsBusy() const { return m_isBusy; }

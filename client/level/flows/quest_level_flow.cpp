@@ -85,7 +85,6 @@ QuestLevelFlow::Running QuestLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, co
         PostInitFlow(gameFlow, data, isPrimaryFlow);
         return nullptr;
     }
-    m_justCompletedLevel = true;
     return Run(gameFlow, CoInitSceneStartQuestCompletion(&gameFlow));
 }
 

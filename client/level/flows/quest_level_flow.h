@@ -68,7 +68,6 @@ private:
     const Quest m_quest;
     std::shared_ptr<Core::GameShared::QuestState> m_questState; // none: the quest has not begun
     bool m_isActive = false;
-    bool m_justCompletedLevel = false;
     bool m_shouldInitQuest = true;
     CompletedHandler m_questCompletedFlowHandler;
 };

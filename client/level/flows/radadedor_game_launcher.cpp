@@ -22,12 +22,6 @@ void RadadedorGameLauncher::wake() {
         WorldSceneOnStart::Listener::of<&RadadedorGameLauncher::WorldSceneStarts>(this));
 }
 
-void RadadedorGameLauncher::destroyed() {
-    Signals::Unregister<WorldSceneOnStart>(
-        WorldSceneOnStart::Listener::of<&RadadedorGameLauncher::WorldSceneStarts>(this));
-    Signals::Unregister<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
-}
-
 void RadadedorGameLauncher::WorldSceneStarts() {
     Signals::Register<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
 }

@@ -9,7 +9,6 @@ public:
 
 private:
     void wake() override;
-    void destroyed() override;
     void WorldSceneStarts();
     void SceneStarted();
 
