@@ -1,8 +1,8 @@
 #include "base/text.h"
 #include "client/level/flows/radadedor_game_launcher.h"
-#include "client/types.h"
+#include "client/type_table.h"
+#include "engine/app/app.h"
 #include "engine/log/log.h"
-#include "engine/loop/app.h"
 #include "engine/objects/scenes.h"
 
 #include <cstdio>

@@ -1,8 +1,8 @@
 #include "base/fields.h"
 #include "base/pack/zip.h"
-#include "core/board/level_configuration.h"
-#include "core/mechanics/power_up_config.h"
-#include "core/meta/level_packs.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/power_up_config.h"
+#include "core/meta/config/level_packs.h"
 
 #include <algorithm>
 #include <cstdio>

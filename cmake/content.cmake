@@ -1,7 +1,15 @@
-# built_content(target folder): what programs read in place of the folder, at the same place below the build. Art is
-# drawn from SVG, with two pixels for each of its own; sounds are made by tools/make_sound; everything else is linked.
-find_program(RSVG rsvg-convert REQUIRED)
+# The files that a picture names: the shared style, and its neighbours.
+function(files_of_picture picture result)
+    cmake_path(GET picture PARENT_PATH folder)
+    file(STRINGS ${picture} uses REGEX "href=\"[^#\"]")
+    string(REGEX MATCHALL "href=\"[^#\"]+" uses "${uses}")
+    list(TRANSFORM uses REPLACE "href=\"" "${folder}/")
+    list(TRANSFORM uses REPLACE ".*/style\\.xml$" "${CMAKE_SOURCE_DIR}/content/art/style.xml")
+    set(${result} ${uses} PARENT_SCOPE)
+endfunction()
 
+# built_content(target folder): what programs read in place of the folder, at the same place below the build. Art is
+# drawn from SVG by tools/draw; sounds are made by tools/make_sound; everything else is linked.
 function(built_content target folder)
     set(from ${CMAKE_SOURCE_DIR}/${folder})
     set(to ${CMAKE_BINARY_DIR}/${folder})
@@ -13,11 +21,9 @@ function(built_content target folder)
         file(MAKE_DIRECTORY ${to}/${parent})
         if(file MATCHES "\\.svg$")
             cmake_path(REPLACE_EXTENSION file png OUTPUT_VARIABLE picture)
-            file(STRINGS ${from}/${file} uses REGEX "href=\"[^#\"]")
-            string(REGEX MATCHALL "href=\"[^#\"]+" uses "${uses}")
-            list(TRANSFORM uses REPLACE "href=\"" "${from}/${parent}/")
-            add_custom_command(OUTPUT ${to}/${picture} DEPENDS ${from}/${file} ${uses}
-                COMMAND ${RSVG} --zoom 2 --output ${to}/${picture} ${from}/${file})
+            files_of_picture(${from}/${file} uses)
+            add_custom_command(OUTPUT ${to}/${picture} DEPENDS ${from}/${file} ${uses} tools/draw
+                COMMAND ${CMAKE_SOURCE_DIR}/tools/draw ${from}/${file} ${to}/${picture})
             list(APPEND made ${to}/${picture})
             list(REMOVE_ITEM left_over ${picture})
         elseif(file MATCHES "\\.(sox|abc)$")

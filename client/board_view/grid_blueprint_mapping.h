@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/mechanics/conveyor_belt.h"
+#include "core/mechanics/terrain/conveyor_belt.h"
 #include "engine/content/asset.h"
 #include "engine/objects/scene_object.h"
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
-#include "client/framework/scene_object_pool.h"
+#include "client/framework/components/scene_object_pool.h"
+#include "client/framework/tasks/coroutine.h"
 #include "client/playback/lightning_hit.h"
-#include "core/board/generic_list.h"
-#include "core/board/point.h"
-#include "core/rules/move_suggestion_finder.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/board/runtime/point.h"
+#include "core/rules/matching/move_suggestion_finder.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/transform.h"

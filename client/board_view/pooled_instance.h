@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/scene_object_pool.h"
+#include "client/framework/components/scene_object_pool.h"
 
 namespace Dunmere {
 

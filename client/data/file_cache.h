@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/board/level_configuration.h"
-#include "core/meta/level_packs.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/config/level_packs.h"
 
 #include <optional>
 #include <string>

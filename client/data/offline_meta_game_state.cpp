@@ -1,12 +1,12 @@
 #include "client/data/offline_meta_game_state.h"
 
 #include "base/clock.h"
-#include "client/framework/game_events.h"
+#include "client/framework/signals/game_events.h"
 #include "client/level/data/level_pack_loader.h"
-#include "core/board/level_configuration.h"
-#include "core/meta/master_configuration.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/config/master_configuration.h"
 #include "engine/device/device.h"
-#include "engine/loop/random.h"
+#include "engine/math/random.h"
 
 #include <limits>
 

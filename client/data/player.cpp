@@ -2,13 +2,13 @@
 
 #include "client/data/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
-#include "client/framework/game_events.h"
+#include "client/framework/signals/game_events.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
-#include "core/board/level_configuration.h"
-#include "core/meta/consumable_state.h"
-#include "core/meta/level_flow_handler.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/meta_game_logger.h"
+#include "core/meta/state/consumable_state.h"
 
 namespace Dunmere {
 

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "client/data/local_data.h"
-#include "client/framework/singleton_behaviour.h"
-#include "core/meta/consumable_state.h"
-#include "core/meta/master_configuration.h"
+#include "client/framework/components/singleton_behaviour.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
+#include "core/meta/state/consumable_state.h"
+#include "core/rules/bot/tessik.h"
 #include "core/rules/input_log.h"
-#include "core/rules/tessik.h"
 
 #include <cstdint>
 #include <map>

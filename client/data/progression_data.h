@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/meta/progression_configuration.h"
-#include "core/meta/story_content.h"
+#include "core/meta/config/progression_configuration.h"
+#include "core/meta/config/story_content.h"
 
 namespace Dunmere::Data {
 

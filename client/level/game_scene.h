@@ -1,11 +1,11 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
+#include "client/framework/tasks/coroutine.h"
 #include "client/level/level_end_reason.h"
 #include "client/level/scene_view.h"
-#include "core/meta/meta_game_level_manager.h"
-#include "core/meta/progression_configuration.h"
-#include "engine/drawing/texture.h"
+#include "core/meta/config/progression_configuration.h"
+#include "core/meta/managers/meta_game_level_manager.h"
+#include "engine/drawing/assets/texture.h"
 
 #include <memory>
 #include <optional>

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
-#include "client/framework/fps_counter.h"
+#include "client/framework/tasks/coroutine.h"
+#include "client/framework/widgets/fps_counter.h"
 #include "client/level/level_end_reason.h"
 #include "client/services/analytics.h"
-#include "core/meta/meta_game_level_manager.h"
+#include "core/board/config/luck_configuration.h"
+#include "core/meta/managers/meta_game_level_manager.h"
+#include "core/rules/bot/tessik.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/input_log.h"
-#include "core/rules/luck_configuration.h"
-#include "core/rules/tessik.h"
 
 #include <functional>
 #include <memory>

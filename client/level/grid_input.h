@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
-#include "core/board/generic_list.h"
-#include "core/board/point.h"
+#include "client/framework/tasks/coroutine.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/board/runtime/point.h"
 #include "engine/input/pointer.h"
 
 #include <array>

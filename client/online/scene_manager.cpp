@@ -1,10 +1,10 @@
 #include "client/online/scene_manager.h"
 
-#include "client/framework/audio_wrapper.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_events.h"
-#include "client/framework/popup_host.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/signals/game_events.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/views/popup_host.h"
 
 #include <map>
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
-#include "client/framework/singleton_behaviour.h"
+#include "client/framework/components/singleton_behaviour.h"
+#include "client/framework/tasks/coroutine.h"
 #include "client/level/scene_view.h"
-#include "engine/drawing/material.h"
-#include "engine/drawing/texture.h"
+#include "engine/drawing/assets/material.h"
+#include "engine/drawing/assets/texture.h"
 
 #include <any>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "client/online/splash_scene.h"
 
-#include "client/framework/audio_utils.h"
+#include "client/framework/audio/audio_utils.h"
 #include "client/online/scene_manager.h"
 #include "client/world/world_scene.h"
 

@@ -1,6 +1,6 @@
 #include "client/playback/game_action.h"
 
-#include "client/framework/co.h"
+#include "client/framework/tasks/co.h"
 #include "client/playback/game_action_handler.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/type_name.h"
-#include "client/framework/coroutine.h"
-#include "client/framework/object_pool.h"
+#include "client/framework/components/object_pool.h"
+#include "client/framework/tasks/coroutine.h"
 
 #include <concepts>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "client/playback/game_action_handler.h"
 
-#include "client/framework/ingame_events.h"
+#include "client/framework/signals/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"

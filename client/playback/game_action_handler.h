@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/board_view/grid_view.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "client/playback/game_action.h"
 #include "client/playback/game_action_queue.h"
 #include "client/playback/grid_object_action_queue.h"

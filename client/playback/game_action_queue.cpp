@@ -1,6 +1,6 @@
 #include "client/playback/game_action_queue.h"
 
-#include "client/framework/co.h"
+#include "client/framework/tasks/co.h"
 
 namespace Dunmere {
 

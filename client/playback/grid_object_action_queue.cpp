@@ -1,7 +1,7 @@
 #include "client/playback/grid_object_action_queue.h"
 
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 
 #include <algorithm>
 

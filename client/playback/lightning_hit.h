@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/point.h"
+#include "core/board/runtime/point.h"
 #include "engine/objects/ref.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/board/generic_list.h"
-#include "core/rules/pre_game_booster.h"
+#include "core/board/config/pre_game_booster.h"
+#include "core/board/runtime/generic_list.h"
 
 #include <memory>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/signals.h"
+#include "client/framework/signals/signals.h"
 
 // What a level tells the live events.
 namespace Highfold::Events {

@@ -1,8 +1,8 @@
 #include "client/story/cutscene_handler.h"
 
-#include "client/framework/blur_raw_image.h"
+#include "client/framework/graphics/blur_raw_image.h"
 #include "client/world/ftue.h"
-#include "core/meta/story_content.h"
+#include "core/meta/config/story_content.h"
 
 namespace Dunmere {
 

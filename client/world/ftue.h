@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/board/generic_list.h"
-#include "core/board/point.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/board/runtime/point.h"
 #include "engine/loop/per_run.h"
 
 #include <set>
@@ -13,8 +13,8 @@ enum class UIAction : std::int32_t;
 
 namespace Dunmere {
 
-// The tutorials inside of a level. There are none yet: everything is allowed, and nothing waits for them. Only the moves
-// that a level prescribes are there, until it has been won with them.
+// The tutorials inside of a level. There are none yet: everything is allowed, and nothing waits for them. Only the
+// moves that a level prescribes are there, until it has been won with them.
 class FTUE {
 public:
     using UIAction = Core::GameShared::UIAction;

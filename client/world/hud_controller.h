@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/behaviour.h"
+#include "client/framework/components/behaviour.h"
 
 namespace Highfold {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/framework/pan_and_zoom.h"
-#include "client/framework/ui_view.h"
+#include "client/framework/input/pan_and_zoom.h"
+#include "client/framework/views/ui_view.h"
 
 namespace Dunmere {
 

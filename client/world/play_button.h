@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/behaviour.h"
+#include "client/framework/components/behaviour.h"
 
 // The button that leads to the next level. The world shows none yet, because it goes on by itself.
 class PlayButton : public Kesmar::Behaviour {

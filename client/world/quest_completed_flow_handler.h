@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/board/generic_list.h"
-#include "core/meta/rewards.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/meta/rewards/rewards.h"
 
 #include <memory>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
-#include "client/framework/ui_view.h"
+#include "client/framework/tasks/coroutine.h"
+#include "client/framework/views/ui_view.h"
 
 #include <memory>
 

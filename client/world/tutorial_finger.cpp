@@ -1,7 +1,7 @@
 #include "client/world/tutorial_finger.h"
 
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "engine/objects/transform.h"
 
 namespace Dunmere {

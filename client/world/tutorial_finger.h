@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
+#include "client/framework/tasks/coroutine.h"
 #include "engine/math/vector.h"
 
 #include <functional>

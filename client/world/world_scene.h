@@ -1,9 +1,9 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
+#include "client/framework/tasks/coroutine.h"
 #include "client/level/level_end_reason.h"
 #include "client/level/scene_view.h"
-#include "core/meta/meta_game_level_manager.h"
+#include "core/meta/managers/meta_game_level_manager.h"
 #include "engine/loop/per_run.h"
 
 #include <memory>

@@ -2,10 +2,10 @@
 
 #include "base/date.h"
 #include "base/describe.h"
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/events/meta_game_event_manager.h"
-#include "core/meta/meta_game_level_manager.h"
-#include "core/meta/rewards.h"
+#include "core/meta/managers/meta_game_level_manager.h"
+#include "core/meta/rewards/rewards.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,18 +1,18 @@
 #include "core/meta/meta_game.h"
 
 #include "core/meta/bounded_math.h"
-#include "core/meta/consumable_type.h"
-#include "core/meta/master_configuration.h"
-#include "core/meta/meta_game_cheats.h"
-#include "core/meta/meta_game_collection_manager.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/managers/meta_game_cheats.h"
+#include "core/meta/managers/meta_game_collection_manager.h"
+#include "core/meta/managers/meta_game_inventory.h"
+#include "core/meta/managers/meta_game_level_up_manager.h"
+#include "core/meta/managers/meta_game_location_manager.h"
+#include "core/meta/managers/meta_game_quest_manager.h"
+#include "core/meta/managers/meta_game_timer_manager.h"
 #include "core/meta/meta_game_host.h"
-#include "core/meta/meta_game_inventory.h"
-#include "core/meta/meta_game_level_up_manager.h"
-#include "core/meta/meta_game_location_manager.h"
 #include "core/meta/meta_game_logger.h"
-#include "core/meta/meta_game_quest_manager.h"
-#include "core/meta/meta_game_timer_manager.h"
 #include "core/meta/operations/bundle_operations.h"
+#include "core/meta/state/consumable_type.h"
 
 namespace Core::GameShared {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/meta/i_meta_game.h"
-#include "core/meta/i_meta_game_inventory.h"
+#include "core/meta/managers/i_meta_game_inventory.h"
 #include "core/meta/operations/meta_game_operation_manager.h"
 
 #include <cstdint>

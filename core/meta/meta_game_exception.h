@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/debug_util.h"
+#include "core/board/runtime/debug_util.h"
 
 #include <cstdint>
 #include <string>

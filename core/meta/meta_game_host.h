@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/meta/local_save_data.h"
 #include "core/meta/meta_game_state.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/local_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,11 +1,11 @@
 // Where the player stands in the story, worked out from the levels won and the quests.
 
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/managers/meta_game_quest_manager.h"
+#include "core/meta/managers/quest_line.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_host.h"
-#include "core/meta/meta_game_quest_manager.h"
 #include "core/meta/operations/event_level_operations.h"
-#include "core/meta/quest_line.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
-#include "core/meta/game_version.h"
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/game_version.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/managers/meta_game_inventory.h"
+#include "core/meta/managers/meta_game_quest_manager.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_exception.h"
 #include "core/meta/meta_game_host.h"
-#include "core/meta/meta_game_inventory.h"
 #include "core/meta/meta_game_logger.h"
-#include "core/meta/meta_game_quest_manager.h"
 #include "core/meta/operations/session_operations.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "core/rules/command_input.h"
 
-#include "core/rules/economy.h"
 #include "core/rules/gamelogic.h"
+#include "core/rules/goals/economy.h"
 #include "core/rules/grid_action_handler.h"
 
 namespace Core::GameShared {

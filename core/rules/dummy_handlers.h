@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/meta/i_meta_game_inventory.h"
+#include "core/meta/managers/i_meta_game_inventory.h"
 #include "core/rules/grid_action_handler.h"
 
 namespace Core::GameShared {

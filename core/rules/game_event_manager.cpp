@@ -1,7 +1,7 @@
 #include "core/rules/game_event_manager.h"
 
-#include "core/board/debug_util.h"
-#include "core/board/enum_text.h"
+#include "core/board/runtime/debug_util.h"
+#include "core/board/runtime/enum_text.h"
 
 #include <algorithm>
 

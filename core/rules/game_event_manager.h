@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
-#include "core/rules/match_finder.h"
+#include "core/rules/matching/match_finder.h"
 
 #include <array>
 #include <cstdint>

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "core/board/fnv_hash32.h"
-#include "core/board/game_random.h"
-#include "core/board/generic_list.h"
-#include "core/board/point.h"
+#include "core/board/config/objective.h"
+#include "core/board/runtime/fnv_hash32.h"
+#include "core/board/runtime/game_random.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/board/runtime/point.h"
 #include "core/rules/command_input.h"
 #include "core/rules/game_event_manager.h"
-#include "core/rules/move_suggestion_finder.h"
-#include "core/rules/objective.h"
+#include "core/rules/matching/move_suggestion_finder.h"
 #include "core/rules/turn_events.h"
 
 #include <cstdint>

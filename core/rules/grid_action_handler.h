@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/board/generic_list.h"
-#include "core/board/point.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/board/runtime/point.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,9 +1,9 @@
 #include "core/rules/input_log.h"
 
 #include "base/fields.h"
-#include "core/board/level_configuration.h"
-#include "core/mechanics/power_up_config.h"
-#include "core/meta/master_configuration.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/power_up_config.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/rules/gamelogic.h"
 
 namespace Core::GameShared {

@@ -2,8 +2,8 @@
 
 #include "base/describe.h"
 #include "base/function_ref.h"
-#include "core/board/generic_list.h"
-#include "core/board/session_configuration.h"
+#include "core/board/config/session_configuration.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/rules/command_input.h"
 
 #include <cstdint>

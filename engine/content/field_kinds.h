@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/fields.h"
-#include "engine/loop/curve.h"
 #include "engine/math/colour.h"
+#include "engine/math/curve.h"
 #include "engine/math/rect.h"
 #include "engine/objects/event.h"
 #include "engine/objects/scene_object.h"

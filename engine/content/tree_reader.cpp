@@ -2,7 +2,7 @@
 
 #include "engine/content/files.h"
 #include "engine/content/project.h"
-#include "engine/content/types.h"
+#include "engine/content/type_table.h"
 #include "engine/log/log.h"
 #include "engine/objects/world.h"
 

@@ -1,6 +1,6 @@
 #include "engine/input/box_collider.h"
 
-#include "engine/drawing/camera.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/input/screen_point.h"
 #include "engine/loop/per_run.h"
 #include "engine/objects/transform.h"

@@ -1,6 +1,6 @@
 #include "engine/input/screen_point.h"
 
-#include "engine/drawing/camera.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/objects/transform.h"
 
 namespace Engine {

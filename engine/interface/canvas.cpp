@@ -1,9 +1,9 @@
 #include "engine/interface/canvas.h"
 
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
-#include "engine/drawing/painter.h"
-#include "engine/drawing/stage.h"
+#include "engine/drawing/gpu/painter.h"
+#include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/stage.h"
 #include "engine/input/screen_point.h"
 #include "engine/interface/graphic.h"
 #include "engine/interface/layout.h"

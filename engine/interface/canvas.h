@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/drawing/camera.h"
-#include "engine/drawing/drawable.h"
+#include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/drawable.h"
 #include "engine/interface/ui_rect.h"
 
 #include <memory>

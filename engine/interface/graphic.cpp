@@ -1,6 +1,6 @@
 #include "engine/interface/graphic.h"
 
-#include "engine/drawing/material.h"
+#include "engine/drawing/assets/material.h"
 #include "engine/interface/layout.h"
 #include "engine/log/log.h"
 

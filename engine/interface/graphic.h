@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/drawing/material.h"
-#include "engine/drawing/painter.h"
+#include "engine/drawing/assets/material.h"
+#include "engine/drawing/gpu/painter.h"
 #include "engine/interface/canvas.h"
 
 #include <vector>

@@ -1,6 +1,6 @@
 #include "engine/interface/image.h"
 
-#include "engine/drawing/sprite.h"
+#include "engine/drawing/assets/sprite.h"
 
 #include <algorithm>
 #include <array>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/sprite.h"
+#include "engine/drawing/assets/sprite.h"
 #include "engine/interface/graphic.h"
 #include "engine/interface/layout.h"
 

@@ -1,7 +1,7 @@
 #include "engine/motion/clip_pose.h"
 
-#include "engine/content/types.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/content/type_table.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/interface/graphic.h"
 #include "engine/log/log.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/properties.h"
+#include "engine/drawing/assets/properties.h"
 #include "engine/motion/clip.h"
 #include "engine/motion/movable.h"
 #include "engine/objects/scene_object.h"

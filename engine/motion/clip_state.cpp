@@ -1,6 +1,6 @@
 #include "engine/motion/clip_state.h"
 
-#include "engine/content/types.h"
+#include "engine/content/type_table.h"
 #include "engine/log/log.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
 #include "engine/motion/movable.h"
 
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/interface/graphic.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/painter.h"
+#include "engine/drawing/gpu/painter.h"
 #include "engine/motion/skeleton_data.h"
 
 #include <span>

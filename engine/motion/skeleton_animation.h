@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/mesh_renderer.h"
+#include "engine/drawing/scene/mesh_renderer.h"
 #include "engine/motion/skeleton_figure.h"
 
 namespace Engine {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/drawing/material.h"
-#include "engine/drawing/sprite.h"
+#include "engine/drawing/assets/material.h"
+#include "engine/drawing/assets/sprite.h"
 
 #include <string>
 #include <string_view>

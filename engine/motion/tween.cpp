@@ -1,6 +1,6 @@
 #include "engine/motion/tween.h"
 
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/graphic.h"
 #include "engine/log/log.h"

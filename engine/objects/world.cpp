@@ -1,6 +1,6 @@
 #include "engine/objects/world.h"
 
-#include "engine/content/types.h"
+#include "engine/content/type_table.h"
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
 #include "engine/loop/routine.h"

@@ -2,8 +2,8 @@
 
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
-#include "engine/loop/random.h"
 #include "engine/loop/time.h"
+#include "engine/math/random.h"
 #include "engine/objects/transform.h"
 #include "engine/sound/speakers.h"
 

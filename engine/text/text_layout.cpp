@@ -2,8 +2,8 @@
 
 #include "base/text.h"
 #include "engine/content/assets.h"
-#include "engine/drawing/material.h"
-#include "engine/drawing/sprite.h"
+#include "engine/drawing/assets/material.h"
+#include "engine/drawing/assets/sprite.h"
 #include "engine/loop/per_run.h"
 #include "engine/text/glyphs.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/drawing/painter.h"
-#include "engine/drawing/sprite.h"
+#include "engine/drawing/assets/sprite.h"
+#include "engine/drawing/gpu/painter.h"
 #include "engine/math/rect.h"
 #include "engine/text/font.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/renderer.h"
+#include "engine/drawing/scene/renderer.h"
 #include "engine/text/text_layout.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/function_ref.h"
-#include "engine/drawing/texture.h"
+#include "engine/drawing/assets/texture.h"
 #include "engine/loop/async_op.h"
 
 #include <functional>

@@ -146,9 +146,10 @@ TEST(Fields, EveryKindIsWrittenReadCopiedAndCompared) {
 }
 
 TEST(Fields, DefaultsAndEmptyValuesFollowTheRulesOfTheRecord) {
-    EXPECT_EQ(Base::toJson(Everything(), {.spelling = Base::Spelling::Second}),
-              R"({"Small":7,"isFlag":true,"large":0,"huge":0,"single":0,"twice":0,"text":"none","colour":"None",)"
-              R"("spots":null,"maybeList":null,"set":[],"byColour":{},"byNumber":{},"shared":null,"order":null,"date":"0001-01-01T00:00:00"})");
+    EXPECT_EQ(
+        Base::toJson(Everything(), {.spelling = Base::Spelling::Second}),
+        R"({"Small":7,"isFlag":true,"large":0,"huge":0,"single":0,"twice":0,"text":"none","colour":"None",)"
+        R"("spots":null,"maybeList":null,"set":[],"byColour":{},"byNumber":{},"shared":null,"order":null,"date":"0001-01-01T00:00:00"})");
 
     const auto read = Base::fromJson<Everything>(
         R"({"unknown":[{}], "spots":null, "text":null, "small":null, "tiny":3, "tiny":4, "colour":2, "large":1e3})");

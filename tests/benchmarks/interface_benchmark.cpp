@@ -1,5 +1,5 @@
+#include "engine/app/app.h"
 #include "engine/interface/image.h"
-#include "engine/loop/app.h"
 #include "engine/text/text.h"
 
 #include <benchmark/benchmark.h>

@@ -3,17 +3,17 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
-#include "client/framework/scene_object_pool.h"
+#include "client/framework/components/scene_object_pool.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
-#include "client/level/text_level.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
-#include "client/types.h"
+#include "client/support/text_level.h"
+#include "client/type_table.h"
 #include "core/rules/command_input.h"
-#include "engine/loop/app.h"
+#include "engine/app/app.h"
 
 #include <algorithm>
 #include <chrono>

@@ -1,12 +1,12 @@
 // Plays random moves on a plain board, beside the least that such a game has to do: a bare array that finds all moves,
 // plays one and settles.
-#include "core/board/grid.h"
-#include "core/board/grid_control.h"
-#include "core/board/level_configuration.h"
-#include "core/board/session_configuration.h"
-#include "core/game_rules.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/session_configuration.h"
+#include "core/board/control/grid_control.h"
+#include "core/board/model/grid.h"
 #include "core/rules/gamelogic.h"
-#include "core/rules/move_finder.h"
+#include "core/rules/matching/move_finder.h"
+#include "core/support/game_rules.h"
 
 #include <array>
 #include <chrono>

@@ -1,9 +1,9 @@
 #include "base/json.h"
-#include "client/types.h"
+#include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
 #include "engine/content/project.h"
-#include "engine/drawing/particle_system.h"
+#include "engine/drawing/particles/particle_system.h"
 #include "engine/motion/clip_player.h"
 #include "engine/sound/sound_events.h"
 #include "support/test_app.h"
@@ -57,10 +57,10 @@ TEST(Content, IsComplete) {
 // The board waits for its effects.
 TEST(Content, EffectsEnd) {
     TestApp app({.types = clientTypes});
-    for (const auto& file : std::filesystem::directory_iterator("content/effects")) {
-        const std::string name = file.path().filename();
+    for (const auto& file : std::filesystem::recursive_directory_iterator("content/effects")) {
+        const std::string name = file.path().lexically_relative("content");
         if (!name.ends_with(".template.json")) continue;
-        const auto effect = instantiate(Assets::get<SceneObject>("/effects/" + name.substr(0, name.find('.'))));
+        const auto effect = instantiate(Assets::get<SceneObject>("/" + name.substr(0, name.find('.'))));
         const auto particles = effect->getAllInChildren<ParticleSystem>();
         for (const auto& system : particles) system->play();
         app.step();

@@ -1,8 +1,8 @@
-#include "core/board/level_configuration.h"
-#include "core/game_rules.h"
+#include "core/board/config/level_configuration.h"
+#include "core/rules/bot/level_play.h"
 #include "core/rules/command_input.h"
 #include "core/rules/gamelogic.h"
-#include "core/rules/level_play.h"
+#include "core/support/game_rules.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>

@@ -1,13 +1,13 @@
 #include "content.h"
-#include "core/board/grid.h"
-#include "core/board/grid_control.h"
-#include "core/board/level_configuration.h"
-#include "core/mechanics/power_up_config.h"
-#include "core/meta/master_configuration.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/power_up_config.h"
+#include "core/board/control/grid_control.h"
+#include "core/board/model/grid.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/rules/bot/level_play.h"
 #include "core/rules/gamelogic.h"
-#include "core/rules/level_play.h"
-#include "game_rules.h"
-#include "shadow_board.h"
+#include "core/support/game_rules.h"
+#include "core/support/shadow_board.h"
 
 #include <cstdlib>
 #include <filesystem>

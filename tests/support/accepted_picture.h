@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/drawing/texture.h"
+#include "engine/drawing/assets/texture.h"
 
 #include <string>
 

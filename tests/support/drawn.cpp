@@ -1,9 +1,9 @@
 #include "support/drawn.h"
 
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
-#include "engine/drawing/painter.h"
-#include "engine/drawing/stage.h"
+#include "engine/drawing/gpu/painter.h"
+#include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/stage.h"
 
 #include <algorithm>
 

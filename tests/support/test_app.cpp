@@ -1,8 +1,8 @@
 #include "support/test_app.h"
 
 #include "engine/device/screen.h"
-#include "engine/loop/random.h"
 #include "engine/loop/time.h"
+#include "engine/math/random.h"
 #include "engine/objects/world.h"
 
 #include <filesystem>

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "base/clock.h"
-#include "engine/drawing/texture.h"
+#include "engine/app/app.h"
+#include "engine/drawing/assets/texture.h"
 #include "engine/input/input.h"
 #include "engine/log/log.h"
-#include "engine/loop/app.h"
 #include "engine/objects/scenes.h"
 #include "engine/objects/transform.h"
 #include "support/drawn.h"

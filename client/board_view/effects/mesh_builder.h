@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
-#include "engine/drawing/mesh.h"
+#include "engine/drawing/assets/mesh.h"
 
 // Flat surfaces from -1 to 1. The finer they are, the more a shader can bend them.
 class MeshBuilder {

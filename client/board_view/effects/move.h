@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/framework/game_time_manager.h"
-#include "client/framework/particle_utils.h"
+#include "client/framework/graphics/particle_utils.h"
+#include "client/framework/tasks/game_time_manager.h"
 
 #include <optional>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/board_view/effects/mesh_builder.h"
-#include "engine/drawing/command_list.h"
+#include "engine/drawing/gpu/command_list.h"
 #include "engine/math/rect.h"
 
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/board_view/effects/post_processing_effect.h"
-#include "engine/drawing/camera.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/loop/routine.h"
 
 #include <vector>

@@ -1,9 +1,9 @@
 #include "client/board_view/effects/shared_particle_system_cache.h"
 
-#include "client/framework/game_time_manager.h"
-#include "client/framework/scene_object_pool.h"
-#include "client/piece_visuals/destroy_on_particle_system_end.h"
-#include "client/piece_visuals/destroy_timer.h"
+#include "client/framework/components/scene_object_pool.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/effects/destroy_on_particle_system_end.h"
+#include "client/piece_visuals/effects/destroy_timer.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/framework/singleton_behaviour.h"
-#include "client/framework/time_manager.h"
-#include "engine/drawing/particle_system.h"
+#include "client/framework/components/singleton_behaviour.h"
+#include "client/framework/tasks/time_manager.h"
+#include "engine/drawing/particles/particle_system.h"
 
 #include <unordered_map>
 #include <vector>

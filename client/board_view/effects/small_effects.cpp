@@ -1,7 +1,7 @@
 #include "client/board_view/effects/small_effects.h"
 
-#include "engine/loop/random.h"
 #include "engine/loop/time.h"
+#include "engine/math/random.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/drawing/camera.h"
-#include "engine/drawing/particle_system.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/particles/particle_system.h"
+#include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/interface/image.h"
 
 #include <vector>

@@ -1,9 +1,9 @@
 #include "client/board_view/views/cell_view.h"
 
 #include "client/board_view/grid_view.h"
-#include "client/framework/game_time_manager.h"
-#include "core/board/debug_util.h"
-#include "core/board/enum_text.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "core/board/runtime/debug_util.h"
+#include "core/board/runtime/enum_text.h"
 
 #include <algorithm>
 

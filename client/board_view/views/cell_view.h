@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/element_view.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/motion/tween.h"
 
 #include <string>

@@ -1,11 +1,11 @@
 #include "client/board_view/views/element_view.h"
 
 #include "client/board_view/grid_view.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_time_manager.h"
-#include "client/framework/scene_object_pool.h"
-#include "client/level_ui/hud_objective_list.h"
-#include "engine/drawing/renderer.h"
+#include "client/framework/components/scene_object_pool.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/level_ui/hud/hud_objective_list.h"
+#include "engine/drawing/scene/renderer.h"
 #include "engine/log/log.h"
 
 #include <algorithm>

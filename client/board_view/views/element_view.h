@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
-#include "client/framework/sorting.h"
+#include "client/framework/graphics/sorting.h"
 #include "engine/math/vector.h"
 
 #include <functional>

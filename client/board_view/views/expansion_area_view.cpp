@@ -2,12 +2,12 @@
 
 #include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/grid_view.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_time_manager.h"
-#include "client/framework/ingame_events.h"
-#include "client/framework/shared_material_cache.h"
-#include "client/level_ui/hud_objective_list.h"
+#include "client/framework/graphics/shared_material_cache.h"
+#include "client/framework/signals/ingame_events.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/level_ui/hud/hud_objective_list.h"
 #include "engine/interface/canvas.h"
 
 #include <algorithm>

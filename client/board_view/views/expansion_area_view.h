@@ -1,10 +1,10 @@
 #pragma once
 
 #include "client/board_view/views/element_view.h"
-#include "client/framework/coroutine.h"
-#include "core/board/generic_list.h"
-#include "core/rules/objective.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "client/framework/tasks/coroutine.h"
+#include "core/board/config/objective.h"
+#include "core/board/runtime/generic_list.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/motion/tween.h"
 
 #include <memory>

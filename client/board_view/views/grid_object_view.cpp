@@ -1,13 +1,13 @@
 #include "client/board_view/views/grid_object_view.h"
 
 #include "client/board_view/grid_view.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_time_manager.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "core/board/level_configuration.h"
-#include "core/board/object_config.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/object_config.h"
 
 #include <algorithm>
 

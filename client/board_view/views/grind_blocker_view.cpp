@@ -3,9 +3,9 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/pooled_instance.h"
 #include "client/board_view/visuals/tween_visuals.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/level_ui/hud_objective_list.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/level_ui/hud/hud_objective_list.h"
 
 namespace Dunmere {
 

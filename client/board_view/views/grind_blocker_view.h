@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/board_view/views/tile_view.h"
-#include "client/piece_visuals/objective_counter_item_spawn_point.h"
-#include "core/rules/objective.h"
+#include "client/piece_visuals/objectives/objective_counter_item_spawn_point.h"
+#include "core/board/config/objective.h"
 
 namespace Dunmere {
 

@@ -1,7 +1,7 @@
 #include "client/board_view/views/layer_view.h"
 
 #include "client/board_view/grid_view.h"
-#include "core/rules/objective.h"
+#include "core/board/config/objective.h"
 
 namespace Dunmere {
 

@@ -1,6 +1,6 @@
 #include "client/board_view/views/tile_path_view.h"
 
-#include "engine/drawing/renderer.h"
+#include "engine/drawing/scene/renderer.h"
 
 namespace Dunmere {
 

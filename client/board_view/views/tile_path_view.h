@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/framework/sorting.h"
-#include "core/board/point.h"
+#include "client/framework/graphics/sorting.h"
+#include "core/board/runtime/point.h"
 
 #include <string>
 

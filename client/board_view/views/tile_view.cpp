@@ -2,14 +2,14 @@
 
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/layer_view.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/scene_object_extensions.h"
-#include "client/level_ui/hud_objective_list.h"
-#include "client/piece_visuals/booster_blocker_view.h"
-#include "core/board/object_config.h"
-#include "core/board/tile_descriptor.h"
-#include "core/rules/end_condition.h"
+#include "client/framework/support/scene_object_extensions.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/level_ui/hud/hud_objective_list.h"
+#include "client/piece_visuals/boosters/booster_blocker_view.h"
+#include "core/board/config/object_config.h"
+#include "core/board/config/tile_descriptor.h"
+#include "core/rules/goals/end_condition.h"
 
 namespace Dunmere {
 

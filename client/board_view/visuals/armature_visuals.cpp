@@ -3,14 +3,14 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/grid_object_view.h"
 #include "client/board_view/visuals/tween_visuals.h"
-#include "client/framework/audio_wrapper.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_time_manager.h"
-#include "client/framework/sorting.h"
-#include "client/level_ui/hud_objective_list.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/graphics/sorting.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/level_ui/hud/hud_objective_list.h"
 #include "client/world/ftue_highlighter.h"
-#include "engine/loop/random.h"
+#include "engine/math/random.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
-#include "client/piece_visuals/armature_records.h"
-#include "client/piece_visuals/dunmere_skeleton_animation.h"
+#include "client/piece_visuals/animation/armature_records.h"
+#include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "engine/motion/clip_player.h"
 
 #include <deque>

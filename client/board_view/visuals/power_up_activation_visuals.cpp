@@ -2,10 +2,10 @@
 
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/cell_view.h"
-#include "client/framework/audio_wrapper.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_time_manager.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
 
 namespace Dunmere {
 

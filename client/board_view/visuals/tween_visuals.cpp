@@ -2,12 +2,12 @@
 
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/grid_object_view.h"
-#include "client/framework/co.h"
-#include "client/framework/coroutine_extensions.h"
-#include "client/framework/game_time_manager.h"
-#include "client/level_ui/hud_objective_list.h"
-#include "client/piece_visuals/consumer_visuals.h"
-#include "engine/drawing/camera.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/level_ui/hud/hud_objective_list.h"
+#include "client/piece_visuals/sprites/consumer_visuals.h"
+#include "engine/drawing/scene/camera.h"
 
 #include <cmath>
 #include <numbers>

@@ -1,6 +1,6 @@
 #include "client/board_view/visuals/visuals.h"
 
-#include "client/framework/coroutine_extensions.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 
 namespace Dunmere {
 

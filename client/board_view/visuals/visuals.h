@@ -1,7 +1,7 @@
 #pragma once
 
-#include "client/framework/coroutine.h"
-#include "core/board/point.h"
+#include "client/framework/tasks/coroutine.h"
+#include "core/board/runtime/point.h"
 #include "engine/objects/transform.h"
 
 #include <optional>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/content/asset.h"
-#include "engine/drawing/material.h"
-#include "engine/drawing/sprite.h"
+#include "engine/drawing/assets/material.h"
+#include "engine/drawing/assets/sprite.h"
 #include "engine/math/colour.h"
 
 #include <vector>

@@ -3,7 +3,7 @@
 #include "base/fields.h"
 #include "base/pack/crypto.h"
 #include "client/data/player.h"
-#include "client/framework/build_info.h"
+#include "client/framework/platform/build_info.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
 #include "engine/content/resources.h"

@@ -4,9 +4,9 @@
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/static_data.h"
 #include "client/level/data/validation_report.h"
-#include "client/level_ui/consumable_data.h"
-#include "core/meta/master_configuration.h"
-#include "core/rules/tessik.h"
+#include "client/level_ui/inventory/consumable_data.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/rules/bot/tessik.h"
 #include "engine/loop/per_run.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "client/level/data/level_ab_test_data.h"
 
-#include "client/framework/date_time_utils.h"
-#include "core/board/debug_util.h"
+#include "client/framework/support/date_time_utils.h"
+#include "core/board/runtime/debug_util.h"
 #include "engine/device/device.h"
 
 using Dunmere::LevelABTestData;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/date.h"
-#include "client/framework/field_markers.h"
+#include "client/framework/support/field_markers.h"
 #include "engine/content/asset.h"
 
 #include <string>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/level/data/validation_report.h"
-#include "core/board/level_configuration.h"
-#include "core/meta/level_packs.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/config/level_packs.h"
 #include "engine/content/asset.h"
 
 #include <optional>

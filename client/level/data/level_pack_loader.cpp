@@ -3,7 +3,7 @@
 #include "base/fields.h"
 #include "base/pack/zip.h"
 #include "client/level/data/game_data.h"
-#include "core/board/level_configuration.h"
+#include "core/board/config/level_configuration.h"
 #include "engine/content/files.h"
 #include "engine/content/resources.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/meta/level_packs.h"
+#include "core/meta/config/level_packs.h"
 
 #include <memory>
 #include <optional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/level_configuration.h"
+#include "core/board/config/level_configuration.h"
 #include "engine/content/asset.h"
 
 namespace Dunmere::Data {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/rules/luck_configuration.h"
+#include "core/board/config/luck_configuration.h"
 #include "engine/content/asset.h"
-#include "engine/loop/curve.h"
+#include "engine/math/curve.h"
 
 namespace Dunmere::Data {
 

@@ -2,8 +2,8 @@
 
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/data_assets.h"
-#include "core/board/object_config.h"
+#include "client/framework/components/data_assets.h"
+#include "core/board/config/object_config.h"
 
 namespace Dunmere::Data {
 

@@ -2,10 +2,10 @@
 
 #include "base/fields.h"
 #include "base/text.h"
-#include "client/framework/localization.h"
+#include "client/framework/localization/localization.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/validation_report.h"
-#include "core/board/level_configuration.h"
+#include "core/board/config/level_configuration.h"
 #include "engine/content/assets.h"
 #include "engine/log/log.h"
 

@@ -2,10 +2,10 @@
 
 #include "client/level/data/luck_data.h"
 #include "client/level/data/piece_data.h"
-#include "client/level_ui/power_up_data.h"
-#include "client/level_ui/pre_game_booster_data.h"
-#include "core/board/static_configuration.h"
-#include "core/meta/game_version.h"
+#include "client/level_ui/inventory/power_up_data.h"
+#include "client/level_ui/inventory/pre_game_booster_data.h"
+#include "core/board/config/static_configuration.h"
+#include "core/meta/config/game_version.h"
 
 #include <map>
 

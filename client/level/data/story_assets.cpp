@@ -1,7 +1,7 @@
 #include "client/level/data/story_assets.h"
 
 #include "client/data/content_database.h"
-#include "client/framework/localization.h"
+#include "client/framework/localization/localization.h"
 
 namespace Dunmere::Data {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/meta/progression_configuration.h"
+#include "core/meta/config/progression_configuration.h"
 #include "engine/content/asset.h"
-#include "engine/drawing/material.h"
-#include "engine/drawing/sprite.h"
-#include "engine/drawing/texture.h"
+#include "engine/drawing/assets/material.h"
+#include "engine/drawing/assets/sprite.h"
+#include "engine/drawing/assets/texture.h"
 
 #include <string>
 #include <string_view>

@@ -2,7 +2,7 @@
 
 #include "client/data/player.h"
 #include "client/level/flows/level_flow.h"
-#include "core/board/session_configuration.h"
+#include "core/board/config/session_configuration.h"
 
 namespace Dunmere {
 

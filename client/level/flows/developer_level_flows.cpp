@@ -1,8 +1,8 @@
 #include "client/level/flows/developer_level_flows.h"
 
-#include "client/level_ui/level_number_badge.h"
+#include "client/level_ui/hud/level_number_badge.h"
 #include "client/online/scene_manager.h"
-#include "core/meta/level_flow_handlers.h"
+#include "core/meta/flows/level_flow_handlers.h"
 
 namespace Dunmere {
 

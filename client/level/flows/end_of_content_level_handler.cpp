@@ -2,8 +2,8 @@
 
 #include "client/data/file_cache.h"
 #include "client/data/player.h"
-#include "core/board/game_random.h"
-#include "core/board/shuffle_state.h"
+#include "core/board/runtime/game_random.h"
+#include "core/board/runtime/shuffle_state.h"
 #include "engine/content/files.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/popup.h"
+#include "client/framework/views/popup.h"
 
 namespace Dunmere {
 

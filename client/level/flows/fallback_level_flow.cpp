@@ -1,14 +1,14 @@
 #include "client/level/flows/fallback_level_flow.h"
 
 #include "client/data/content_database.h"
-#include "client/framework/co.h"
+#include "client/framework/tasks/co.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/game_flow.h"
 #include "client/services/event_flow.h"
 #include "client/world/hud_controller.h"
 #include "client/world/location_controller.h"
 #include "client/world/world_scene.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 #include "engine/interface/canvas.h"
 
 namespace Dunmere {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "client/framework/value.h"
+#include "client/framework/support/value.h"
 #include "client/level/flows/level_flow.h"
-#include "core/meta/story_content.h"
+#include "core/meta/config/story_content.h"
 #include "engine/objects/event.h"
 
 #include <functional>

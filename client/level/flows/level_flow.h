@@ -2,9 +2,9 @@
 
 #include "client/level/game_scene.h"
 #include "client/services/analytics.h"
-#include "core/board/level_configuration.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/i_meta_game.h"
-#include "core/meta/level_flow_handler.h"
 
 #include <memory>
 #include <string>

@@ -1,11 +1,11 @@
 #include "client/level/flows/quest_level_flow.h"
 
 #include "client/data/content_database.h"
-#include "client/framework/co.h"
-#include "client/framework/game_events.h"
+#include "client/framework/signals/game_events.h"
+#include "client/framework/tasks/co.h"
 #include "client/level/flows/game_flow.h"
-#include "client/level_ui/level_number_badge.h"
-#include "client/level_ui/level_start_popup.h"
+#include "client/level_ui/hud/level_number_badge.h"
+#include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/services/event_flow.h"
 #include "client/story/cutscene_handler.h"
@@ -15,8 +15,8 @@
 #include "client/world/quest_data.h"
 #include "client/world/quest_list_view.h"
 #include "client/world/world_scene.h"
-#include "core/meta/level_flow_handlers.h"
-#include "core/meta/level_packs.h"
+#include "core/meta/config/level_packs.h"
+#include "core/meta/flows/level_flow_handlers.h"
 
 namespace Dunmere {
 

@@ -2,8 +2,8 @@
 
 #include "client/level/flows/base_level_flow.h"
 #include "client/world/quest_completed_flow_handler.h"
-#include "core/meta/story_content.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/config/story_content.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Dunmere {
 

@@ -1,10 +1,10 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 
-#include "client/framework/build_info.h"
-#include "client/framework/game_events.h"
-#include "client/framework/world_scene_events.h"
+#include "client/framework/platform/build_info.h"
+#include "client/framework/signals/game_events.h"
+#include "client/framework/signals/world_scene_events.h"
 #include "client/level/flows/developer_level_flows.h"
-#include "core/meta/level_packs.h"
+#include "core/meta/config/level_packs.h"
 
 using Dunmere::GameEvents::SceneStarted;
 using Dunmere::GameEvents::WorldScene::WorldSceneOnStart;

@@ -2,9 +2,9 @@
 
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/game_time_manager.h"
-#include "client/piece_visuals/booster_blocker_view.h"
-#include "client/piece_visuals/conveyor_view.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/boosters/booster_blocker_view.h"
+#include "client/piece_visuals/layers/conveyor_view.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/level_actions.h"
 #include "client/playback/actions/match_actions.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/playback/game_action_handler.h"
-#include "core/mechanics/conveyor_belt.h"
+#include "core/mechanics/terrain/conveyor_belt.h"
 
 #include <tuple>
 

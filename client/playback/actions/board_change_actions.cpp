@@ -1,20 +1,20 @@
 #include "client/playback/actions/board_change_actions.h"
 
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/audio_wrapper.h"
-#include "client/framework/game_time_manager.h"
-#include "client/framework/ingame_events.h"
-#include "client/framework/ui_view.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/signals/ingame_events.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/framework/views/ui_view.h"
 #include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/level_ui/praiser.h"
-#include "client/piece_visuals/booster_view.h"
+#include "client/level_ui/hud/praiser.h"
+#include "client/piece_visuals/boosters/booster_view.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/match_actions.h"
 #include "client/world/ftue.h"
-#include "core/board/level_configuration.h"
-#include "engine/loop/random.h"
+#include "core/board/config/level_configuration.h"
+#include "engine/math/random.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/playback/game_action_handler.h"
-#include "core/mechanics/booster_types.h"
+#include "core/board/config/booster_types.h"
 
 #include <memory>
 #include <tuple>

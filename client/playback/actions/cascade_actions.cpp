@@ -1,11 +1,11 @@
 #include "client/playback/actions/cascade_actions.h"
 
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/game_time_manager.h"
-#include "client/piece_visuals/booster_animation_visuals.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/playback/actions/booster_actions.h"
 #include "client/playback/actions/match_actions.h"
-#include "core/mechanics/booster_types.h"
+#include "core/board/config/booster_types.h"
 #include "engine/loop/at_end.h"
 
 #include <algorithm>

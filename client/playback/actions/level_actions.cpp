@@ -3,13 +3,13 @@
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
-#include "client/framework/ingame_events.h"
+#include "client/framework/signals/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/level_ui/hud_objective_list.h"
+#include "client/level_ui/hud/hud_objective_list.h"
 #include "client/playback/actions/board_change_actions.h"
 #include "client/playback/actions/booster_actions.h"
-#include "core/rules/objective.h"
+#include "core/board/config/objective.h"
 
 namespace Dunmere {
 

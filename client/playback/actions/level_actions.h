@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/playback/game_action_handler.h"
-#include "core/board/types.h"
+#include "core/board/config/piece_types.h"
 
 #include <tuple>
 

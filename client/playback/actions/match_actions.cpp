@@ -2,15 +2,15 @@
 
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/game_time_manager.h"
-#include "client/framework/ingame_events.h"
-#include "client/piece_visuals/detector_layer_visuals.h"
-#include "client/piece_visuals/gameplay_reward_view.h"
+#include "client/framework/signals/ingame_events.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/animation/detector_layer_visuals.h"
+#include "client/piece_visuals/objectives/gameplay_reward_view.h"
 #include "client/playback/actions/booster_actions.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/level_actions.h"
 #include "client/playback/grid_object_consumption.h"
-#include "core/rules/match_config.h"
+#include "core/board/config/match_config.h"
 
 #include <algorithm>
 

@@ -3,14 +3,14 @@
 #include "client/board_view/views/expansion_area_view.h"
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/audio_wrapper.h"
-#include "client/framework/game_time_manager.h"
-#include "client/piece_visuals/consumer_visuals.h"
-#include "client/piece_visuals/elevator_visuals.h"
-#include "client/piece_visuals/shrinking_tile_path_visuals.h"
-#include "client/piece_visuals/tiled_layer_visuals.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/layers/elevator_visuals.h"
+#include "client/piece_visuals/layers/tiled_layer_visuals.h"
+#include "client/piece_visuals/paths/shrinking_tile_path_visuals.h"
+#include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/playback/actions/level_actions.h"
-#include "core/board/sub_grid.h"
+#include "core/board/config/sub_grid.h"
 
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/playback/game_action_handler.h"
-#include "core/board/grid_object_edges.h"
+#include "core/board/model/grid_object_edges.h"
 
 #include <tuple>
 

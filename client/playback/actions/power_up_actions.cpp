@@ -1,6 +1,6 @@
 #include "client/playback/actions/power_up_actions.h"
 
-#include "client/level_ui/power_up_data.h"
+#include "client/level_ui/inventory/power_up_data.h"
 #include "engine/loop/at_end.h"
 
 namespace Dunmere {

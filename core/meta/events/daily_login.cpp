@@ -1,10 +1,10 @@
 #include "core/meta/events/daily_login.h"
 
-#include "core/board/portable_compatibility.h"
+#include "core/board/runtime/portable_compatibility.h"
 #include "core/meta/bounded_math.h"
-#include "core/meta/master_configuration.h"
-#include "core/meta/meta_game_reward_manager.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/rewards/meta_game_reward_manager.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/meta/events/login_bonus_configuration.h"
-#include "core/meta/rewards.h"
+#include "core/meta/rewards/rewards.h"
 
 #include <cstdint>
 #include <string>

@@ -1,8 +1,8 @@
 #include "core/meta/events/end_game_event.h"
 
 #include "base/fields.h"
-#include "core/board/level_configuration.h"
-#include "core/board/portable_compatibility.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/runtime/portable_compatibility.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/operations/event_level_operations.h"
 #include "core/rules/gamelogic.h"

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/board/level_configuration.h"
-#include "core/meta/level_packs.h"
-#include "core/meta/quest_level_flow_handler.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/config/level_packs.h"
+#include "core/meta/flows/quest_level_flow_handler.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "core/meta/events/event_level_list.h"
 
-#include "core/meta/level_packs.h"
+#include "core/meta/config/level_packs.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
 
 #include <cstdint>
 #include <map>

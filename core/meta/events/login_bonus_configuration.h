@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/describe.h"
-#include "core/board/generic_list.h"
-#include "core/meta/consumable_balance.h"
+#include "core/board/config/consumable_balance.h"
+#include "core/board/runtime/generic_list.h"
 
 #include <cstdint>
 #include <string>

@@ -1,7 +1,7 @@
 #include "core/meta/events/meta_game_event_manager.h"
 
-#include "core/board/portable_compatibility.h"
-#include "core/meta/master_configuration.h"
+#include "core/board/runtime/portable_compatibility.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_host.h"
 #include "core/meta/operations/event_operations.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/events/end_game_event.h"
 #include "core/meta/events/meta_game_event.h"
 #include "core/meta/events/secrets_event.h"

@@ -1,8 +1,8 @@
 #include "core/meta/events/ranked_event.h"
 
-#include "core/meta/consumable_type.h"
 #include "core/meta/meta_game_exception.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/consumable_type.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

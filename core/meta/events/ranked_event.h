@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/events/event_level_list.h"
 #include "core/meta/events/leaderboards.h"
 #include "core/meta/events/scheduled_event.h"

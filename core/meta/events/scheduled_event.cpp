@@ -1,6 +1,6 @@
 #include "core/meta/events/scheduled_event.h"
 
-#include "core/board/portable_compatibility.h"
+#include "core/board/runtime/portable_compatibility.h"
 
 namespace Core::GameShared {
 

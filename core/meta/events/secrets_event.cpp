@@ -1,12 +1,12 @@
 #include "core/meta/events/secrets_event.h"
 
 #include "base/fields.h"
-#include "core/board/portable_compatibility.h"
-#include "core/meta/level_packs.h"
+#include "core/board/runtime/portable_compatibility.h"
+#include "core/meta/config/level_packs.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_exception.h"
-#include "core/meta/meta_game_reward_manager.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/rewards/meta_game_reward_manager.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/describe.h"
-#include "core/board/generic_list.h"
+#include "core/board/config/pre_game_booster.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/events/scheduled_event.h"
-#include "core/rules/pre_game_booster.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,14 +1,14 @@
 #include "core/meta/operations/bundle_operations.h"
 
-#include "core/board/game_random.h"
-#include "core/board/portable_compatibility.h"
-#include "core/meta/consumable_state.h"
-#include "core/meta/consumable_type.h"
-#include "core/meta/master_configuration.h"
+#include "core/board/runtime/game_random.h"
+#include "core/board/runtime/portable_compatibility.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_logger.h"
-#include "core/meta/meta_game_reward_manager.h"
 #include "core/meta/operations/inventory_operations.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/rewards/meta_game_reward_manager.h"
+#include "core/meta/state/consumable_state.h"
+#include "core/meta/state/consumable_type.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

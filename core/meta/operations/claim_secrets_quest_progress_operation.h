@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/meta/consumable_state.h"
 #include "core/meta/operations/meta_game_operation.h"
+#include "core/meta/state/consumable_state.h"
 
 #include <cstdint>
 #include <optional>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/level_configuration.h"
+#include "core/board/config/level_configuration.h"
 #include "core/meta/operations/event_operations.h"
 
 #include <cstdint>

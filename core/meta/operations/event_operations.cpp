@@ -1,7 +1,7 @@
 #include "core/meta/operations/event_operations.h"
 
 #include "core/meta/meta_game_logger.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/operations/bundle_operations.h"
 #include "core/meta/operations/meta_game_operation.h"
 

@@ -1,10 +1,10 @@
 #include "core/meta/operations/inventory_operations.h"
 
-#include "core/meta/consumable_state.h"
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/operations/bundle_operations.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/consumable_state.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/meta/consumable_balance.h"
+#include "core/board/config/consumable_balance.h"
 #include "core/meta/operations/meta_game_operation.h"
 
 #include <cstdint>

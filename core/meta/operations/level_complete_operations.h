@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/board/generic_list.h"
-#include "core/board/level_configuration.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/operations/meta_game_operation.h"
 
 #include <cstdint>

@@ -1,11 +1,11 @@
 #include "core/meta/operations/progress_quest_sync_operation.h"
 
 #include "base/fields.h"
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/managers/quest_line.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/operations/quest_operations.h"
-#include "core/meta/quest_line.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 
 #include <algorithm>
 #include <map>

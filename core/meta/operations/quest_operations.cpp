@@ -1,14 +1,14 @@
 #include "core/meta/operations/quest_operations.h"
 
 #include "core/meta/bounded_math.h"
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/managers/quest_line.h"
 #include "core/meta/meta_game_logger.h"
-#include "core/meta/meta_game_reward_manager.h"
 #include "core/meta/operations/event_level_operations.h"
 #include "core/meta/operations/progress_quest_sync_operation.h"
-#include "core/meta/progression_reward_boxes.h"
-#include "core/meta/quest_line.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/rewards/meta_game_reward_manager.h"
+#include "core/meta/rewards/progression_reward_boxes.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
+#include "core/meta/config/story_content.h"
 #include "core/meta/operations/meta_game_operation.h"
-#include "core/meta/rewards.h"
-#include "core/meta/story_content.h"
+#include "core/meta/rewards/rewards.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,9 +1,9 @@
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/managers/quest_line.h"
 #include "core/meta/operations/event_level_operations.h"
 #include "core/meta/operations/level_complete_operations.h"
 #include "core/meta/operations/quest_operations.h"
-#include "core/meta/quest_line.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

@@ -1,15 +1,15 @@
 #include "core/meta/operations/session_operations.h"
 
-#include "core/meta/consumable_state.h"
-#include "core/meta/game_version.h"
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/game_version.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_logger.h"
-#include "core/meta/meta_game_reward_manager.h"
 #include "core/meta/operations/event_level_operations.h"
 #include "core/meta/operations/inventory_operations.h"
 #include "core/meta/operations/quest_operations.h"
-#include "core/meta/progression_reward_boxes.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/rewards/meta_game_reward_manager.h"
+#include "core/meta/rewards/progression_reward_boxes.h"
+#include "core/meta/state/consumable_state.h"
+#include "core/meta/state/synced_save_data.h"
 
 #include <algorithm>
 

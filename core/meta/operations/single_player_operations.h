@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/board/generic_list.h"
+#include "core/board/runtime/generic_list.h"
 #include "core/meta/operations/event_operations.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 
 #include <cstdint>
 #include <string>

@@ -1,9 +1,9 @@
 #include "core/meta/operations/story_operations.h"
 
-#include "core/meta/master_configuration.h"
+#include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_exception.h"
 #include "core/meta/operations/bundle_operations.h"
-#include "core/meta/synced_save_data.h"
+#include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {
 

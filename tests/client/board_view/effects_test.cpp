@@ -2,9 +2,9 @@
 #include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/grid_view.h"
 #include "client/level/game_scene.h"
-#include "client/level/level_app.h"
-#include "client/level/text_level.h"
-#include "client/types.h"
+#include "client/support/level_app.h"
+#include "client/support/text_level.h"
+#include "client/type_table.h"
 #include "client/world/tutorial_finger.h"
 #include "core/rules/command_input.h"
 

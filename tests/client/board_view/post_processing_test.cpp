@@ -1,5 +1,5 @@
 #include "client/board_view/effects/post_processing_stack.h"
-#include "client/types.h"
+#include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "support/test_app.h"
 
@@ -16,7 +16,7 @@ struct Screen {
         camera->add<Engine::Camera>();
     }
     Engine::Ref<PostProcessingEffect> effect(float size, Vector2 place) {
-        const auto made = Engine::instantiate(Engine::Assets::get<PostProcessingEffect>("/effects/Ripple"));
+        const auto made = Engine::instantiate(Engine::Assets::get<PostProcessingEffect>("/effects/boosters/Ripple"));
         made->SetMaxSize(size);
         made->SetPosition(place);
         return made;

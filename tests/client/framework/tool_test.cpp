@@ -1,9 +1,9 @@
 #include "base/pack/error.h"
-#include "client/framework/editor_only.h"
-#include "client/framework/field_markers.h"
-#include "client/framework/gzip_stream_util.h"
-#include "client/framework/types.h"
-#include "client/framework/www_utils.h"
+#include "client/framework/components/editor_only.h"
+#include "client/framework/platform/www_utils.h"
+#include "client/framework/support/field_markers.h"
+#include "client/framework/support/gzip_stream_util.h"
+#include "client/framework/type_table.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

@@ -1,15 +1,15 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/level/game_scene.h"
-#include "client/level/level_app.h"
-#include "client/level/text_level.h"
-#include "client/level_ui/pre_game_booster_activation.h"
+#include "client/level_ui/hud/pre_game_booster_activation.h"
 #include "client/playback/game_action_handler.h"
-#include "core/board/cell.h"
-#include "core/board/grid.h"
-#include "core/board/tile_descriptor.h"
-#include "core/board/tile_instance.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "client/support/level_app.h"
+#include "client/support/text_level.h"
+#include "core/board/config/tile_descriptor.h"
+#include "core/board/model/cell.h"
+#include "core/board/model/grid.h"
+#include "core/board/model/tile_instance.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 
 #include <algorithm>
 #include <functional>

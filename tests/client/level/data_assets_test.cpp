@@ -2,7 +2,7 @@
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/luck_data.h"
 #include "client/level/data/story_assets.h"
-#include "client/types.h"
+#include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "support/test_app.h"
 

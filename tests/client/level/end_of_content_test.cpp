@@ -3,8 +3,8 @@
 #include "client/level/data/difficulty_content.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level/flows/sequential_level_flow.h"
-#include "client/level/level_app.h"
-#include "core/meta/meta_game_cheats.h"
+#include "client/support/level_app.h"
+#include "core/meta/managers/meta_game_cheats.h"
 #include "engine/content/assets.h"
 
 #include <gtest/gtest.h>

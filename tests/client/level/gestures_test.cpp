@@ -3,10 +3,10 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/grid_input.h"
-#include "client/level/level_app.h"
 #include "client/playback/game_action_handler.h"
-#include "core/rules/economy.h"
-#include "engine/drawing/camera.h"
+#include "client/support/level_app.h"
+#include "core/rules/goals/economy.h"
+#include "engine/drawing/scene/camera.h"
 
 #include <functional>
 #include <gtest/gtest.h>

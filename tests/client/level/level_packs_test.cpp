@@ -3,8 +3,8 @@
 #include "client/data/player.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/level_pack_loader.h"
-#include "client/types.h"
-#include "core/board/level_configuration.h"
+#include "client/type_table.h"
+#include "core/board/config/level_configuration.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
 #include "client/board_view/grid_view.h"
 #include "client/level/game_scene.h"
-#include "client/level/level_app.h"
 #include "client/playback/game_action_handler.h"
-#include "engine/drawing/camera.h"
-#include "text_level.h"
+#include "client/support/level_app.h"
+#include "client/support/text_level.h"
+#include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>
 

@@ -3,14 +3,14 @@
 #include "client/board_view/visuals/power_up_activation_visuals.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/level/level_app.h"
-#include "client/level/text_level.h"
-#include "client/level_ui/power_up_button_view.h"
+#include "client/level_ui/hud/power_up_button_view.h"
 #include "client/playback/game_action_handler.h"
-#include "core/board/cell.h"
-#include "core/board/grid.h"
-#include "core/board/tile_instance.h"
-#include "engine/drawing/camera.h"
+#include "client/support/level_app.h"
+#include "client/support/text_level.h"
+#include "core/board/model/cell.h"
+#include "core/board/model/grid.h"
+#include "core/board/model/tile_instance.h"
+#include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>
 

@@ -2,10 +2,10 @@
 #include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/level/game_scene.h"
-#include "client/level/level_app.h"
-#include "client/level_ui/praiser.h"
+#include "client/level_ui/hud/praiser.h"
 #include "client/playback/game_action_handler.h"
-#include "engine/drawing/camera.h"
+#include "client/support/level_app.h"
+#include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/level/game_scene.h"
-#include "client/level/level_app.h"
-#include "client/piece_visuals/consumer_visuals.h"
+#include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/playback/game_action_handler.h"
-#include "core/board/tile_descriptor.h"
+#include "client/support/level_app.h"
+#include "core/board/config/tile_descriptor.h"
 
 #include <gtest/gtest.h>
 

@@ -1,11 +1,11 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
-#include "client/framework/ingame_events.h"
+#include "client/framework/signals/ingame_events.h"
 #include "client/level/game_scene.h"
-#include "client/level/level_app.h"
 #include "client/playback/game_action_handler.h"
-#include "core/board/tile_descriptor.h"
-#include "core/rules/match_config.h"
+#include "client/support/level_app.h"
+#include "core/board/config/match_config.h"
+#include "core/board/config/tile_descriptor.h"
 
 #include <gtest/gtest.h>
 #include <map>

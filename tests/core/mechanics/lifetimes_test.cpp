@@ -1,9 +1,9 @@
-#include "core/board/enum_text.h"
-#include "core/board/layer_instance.h"
-#include "core/board/tile_instance.h"
-#include "core/game_rules.h"
-#include "core/mechanics/detector.h"
-#include "core/test_level.h"
+#include "core/board/model/layer_instance.h"
+#include "core/board/model/tile_instance.h"
+#include "core/board/runtime/enum_text.h"
+#include "core/mechanics/terrain/detector.h"
+#include "core/support/game_rules.h"
+#include "core/support/test_level.h"
 
 #include <gtest/gtest.h>
 

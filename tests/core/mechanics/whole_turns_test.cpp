@@ -1,5 +1,5 @@
-#include "core/board/tile_instance.h"
-#include "core/test_level.h"
+#include "core/board/model/tile_instance.h"
+#include "core/support/test_level.h"
 
 #include <gtest/gtest.h>
 #include <sstream>

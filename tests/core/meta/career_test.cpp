@@ -1,7 +1,7 @@
-#include "core/game_rules.h"
-#include "core/meta/level_flow_handlers.h"
+#include "core/meta/flows/level_flow_handlers.h"
 #include "core/meta/operations/level_complete_operations.h"
-#include "core/meta/test_host.h"
+#include "core/support/game_rules.h"
+#include "core/support/test_host.h"
 
 #include <gtest/gtest.h>
 

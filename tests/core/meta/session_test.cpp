@@ -1,7 +1,7 @@
-#include "core/game_rules.h"
-#include "core/meta/game_version.h"
+#include "core/meta/config/game_version.h"
 #include "core/meta/operations/session_operations.h"
-#include "core/meta/test_host.h"
+#include "core/support/game_rules.h"
+#include "core/support/test_host.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/board/debug_util.h"
+#include "core/board/runtime/debug_util.h"
 #include "core/rules/game_event_manager.h"
 
 #include <functional>

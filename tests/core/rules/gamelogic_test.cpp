@@ -1,6 +1,6 @@
 #include "core/rules/dummy_handlers.h"
 #include "core/rules/gamelogic.h"
-#include "core/test_level.h"
+#include "core/support/test_level.h"
 
 #include <gtest/gtest.h>
 

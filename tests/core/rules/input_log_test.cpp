@@ -1,5 +1,5 @@
-#include "core/board/debug_util.h"
-#include "core/mechanics/power_up_config.h"
+#include "core/board/config/power_up_config.h"
+#include "core/board/runtime/debug_util.h"
 #include "core/rules/input_log.h"
 
 #include <gtest/gtest.h>

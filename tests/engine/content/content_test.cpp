@@ -1,8 +1,8 @@
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
 #include "engine/content/resources.h"
-#include "engine/content/types.h"
-#include "engine/drawing/sprite.h"
+#include "engine/content/type_table.h"
+#include "engine/drawing/assets/sprite.h"
 #include "engine/loop/routine.h"
 #include "support/test_app.h"
 

@@ -1,9 +1,9 @@
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
-#include "engine/drawing/command_list.h"
-#include "engine/drawing/gpu.h"
-#include "engine/drawing/shader_files.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/gpu/command_list.h"
+#include "engine/drawing/gpu/gpu.h"
+#include "engine/drawing/gpu/shader_files.h"
+#include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

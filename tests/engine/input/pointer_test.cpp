@@ -1,6 +1,6 @@
-#include "engine/content/types.h"
+#include "engine/content/type_table.h"
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/input/box_collider.h"
 #include "engine/input/event_system.h"
 #include "engine/interface/button.h"

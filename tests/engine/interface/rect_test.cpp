@@ -1,5 +1,5 @@
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/interface/canvas.h"
 #include "support/test_app.h"
 

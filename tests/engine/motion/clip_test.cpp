@@ -1,5 +1,5 @@
 #include "engine/content/assets.h"
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/interface/image.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"

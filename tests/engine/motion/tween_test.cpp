@@ -1,4 +1,4 @@
-#include "engine/drawing/sprite_renderer.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/motion/tween.h"
 #include "support/test_app.h"
 

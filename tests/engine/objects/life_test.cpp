@@ -1,4 +1,4 @@
-#include "engine/content/types.h"
+#include "engine/content/type_table.h"
 #include "engine/loop/routine.h"
 #include "support/test_app.h"
 

@@ -1,6 +1,6 @@
 #include "base/text.h"
 #include "engine/device/screen.h"
-#include "engine/drawing/camera.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/text/text.h"
 #include "engine/text/text_renderer.h"
 #include "support/test_app.h"

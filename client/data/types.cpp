@@ -1,5 +1,0 @@
-#include "client/data/types.h"
-
-using Engine::type;
-
-const Engine::Types dataTypes = {};

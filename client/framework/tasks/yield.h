@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/framework/tasks/time_manager.h"
+
+namespace Kesmar {
+
+// What a task waits for. The runner updates it once a frame on the task's clock until it is finished.
+class Yield {
+public:
+    virtual ~Yield() = default;
+
+    bool IsFinished() const { return m_isFinished; }
+    // Whether a task that hands it over goes on in the same frame.
+    virtual bool IsContinue() const { return m_isFinished; }
+    virtual void Update(Managers::Clock& clock) = 0;
+
+protected:
+    bool m_isFinished = false;
+};
+
+} // namespace Kesmar

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "client/framework/tasks/coroutine.h"
+#include "client/framework/views/ui_view.h"
+
+#include <functional>
+#include <vector>
+
+namespace Engine {
+class Button;
+class Canvas;
+} // namespace Engine
+
+namespace Kesmar::UI {
+
+class PopupHost;
+
+// Base of every dialogue. The host shows it; it appears, is idle, and closes itself or is closed.
+class Popup : public UIView {
+public:
+    enum class State : int { Appearing = 0, Idle = 1, Disappearing = 2 };
+
+    // Run in order when the popup has left the stack. One may add others.
+    std::vector<std::function<void()>> onClose;
+    Engine::Ref<Engine::Canvas> canvas; // none for a tooltip
+
+    bool Blocking() const { return m_blocking; }
+    bool IsTooltip() const { return m_isTooltip; }
+    bool IsAppearing() const { return m_state == State::Appearing; }
+    bool IsDisappearing() const { return m_state == State::Disappearing; }
+
+    virtual void Init(Engine::Ref<PopupHost> host, ContentTable content);
+    virtual Task CoAppear(); // an override calls OnAppeared at its end
+    virtual void OnAppeared();
+    virtual void OnDisappearing();
+    virtual Task CoDisappear(); // an override calls OnDisappeared at its end
+    virtual void OnDisappeared();
+    virtual void Close();
+
+    void SetButtonComponentsEnabled(bool enabled);
+    template<class T> void Queue(ContentTable content = {}); // shows a T when this one has closed: popup_host.h
+
+protected:
+    // For popups whose content may ask for another place: "overrideSortingLayer" and "sortingOrder".
+    void ApplyContentSorting();
+
+    bool m_blocking = true;
+
+private:
+    Engine::Ref<Engine::Button> m_closeBtn;
+    bool m_isTooltip = false;
+    Engine::Ref<PopupHost> m_host;
+    State m_state = State::Appearing;
+
+    BOOST_DESCRIBE_CLASS(Popup, (UIView), (), (m_blocking), (m_closeBtn, m_isTooltip))
+};
+
+} // namespace Kesmar::UI

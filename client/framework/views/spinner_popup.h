@@ -1,0 +1,21 @@
+#pragma once
+
+#include "client/framework/views/popup.h"
+
+#include <string>
+
+namespace Dunmere {
+
+// Turns while the game waits. What it waits for is shown only in builds with cheats.
+class SpinnerPopup : public Kesmar::UI::Popup {
+public:
+    void SetMessage(const std::string& message); // whoever waits goes on, whatever the message meets
+
+    void OnAwake() override;
+    void SetContent(std::optional<Kesmar::ContentTable> content) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(SpinnerPopup, (Kesmar::UI::Popup), (), (), ())
+};
+
+} // namespace Dunmere

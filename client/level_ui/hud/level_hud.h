@@ -1,0 +1,26 @@
+#pragma once
+
+#include "client/framework/components/behaviour.h"
+
+namespace Dunmere {
+class LevelNumberBadge;
+}
+
+namespace Highfold {
+
+// The interface of a level. Its side bars always show.
+class LevelHUD : public Kesmar::Behaviour {
+public:
+    Engine::Ref<Dunmere::LevelNumberBadge> LevelNumberBadge() const { return m_levelNumberBadge; }
+    void ShowSideHUD(bool) {}
+    void SetLevelCompletedTapToSkipVisible(bool) {}
+    void SetCoinBar(bool) {}
+    void SetEnergyBar(bool) {}
+
+private:
+    Engine::Ref<Dunmere::LevelNumberBadge> m_levelNumberBadge;
+
+    BOOST_DESCRIBE_CLASS(LevelHUD, (Kesmar::Behaviour), (), (), (m_levelNumberBadge))
+};
+
+} // namespace Highfold

@@ -1,0 +1,35 @@
+#include "client/level_ui/hud/pause_button.h"
+
+#include "client/framework/signals/ingame_events.h"
+#include "client/framework/widgets/basic_button.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/world/ftue.h"
+#include "core/meta/config/client_configuration.h"
+
+namespace Dunmere {
+
+using Kesmar::Signals;
+namespace Ingame = GameEvents::Ingame;
+
+void PauseButton::OnStart() {
+    Signals::Register<Ingame::LevelWillBeCompleted>(
+        Ingame::LevelWillBeCompleted::Listener::of<&PauseButton::LevelWillBeCompleted>(this));
+    Signals::Register<Ingame::OutOfMoves>(Ingame::OutOfMoves::Listener::of<&PauseButton::OutOfMoves>(this));
+    Signals::Register<Ingame::MovesPurchased>(Ingame::MovesPurchased::Listener::of<&PauseButton::MovesPurchased>(this));
+}
+
+void PauseButton::Clicked() {
+    if (FTUE::IsAllowedAction(Core::GameShared::UIAction::Pause)) GameScene::Instance()->GameStateManager()->Pause();
+}
+
+void PauseButton::MovesPurchased() {
+    object()->setActive(true);
+    SetInteractable(true);
+}
+
+void PauseButton::SetInteractable(bool value) {
+    if (const auto button = get<BasicButton>()) button->setInteractable(value);
+}
+
+} // namespace Dunmere

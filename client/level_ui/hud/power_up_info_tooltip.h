@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/framework/components/behaviour.h"
+
+namespace Dunmere {
+
+namespace Data {
+class PowerUpData;
+}
+
+// Says what the aimed power-up does. It is not shown yet.
+class PowerUpInfoTooltip : public Kesmar::Behaviour {
+public:
+    void SetPowerUp(Engine::Ref<Data::PowerUpData>) {}
+
+private:
+    BOOST_DESCRIBE_CLASS(PowerUpInfoTooltip, (Kesmar::Behaviour), (), (), ())
+};
+
+} // namespace Dunmere

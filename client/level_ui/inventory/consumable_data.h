@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/meta/config/economy_configuration.h"
+#include "core/meta/rewards/purchases.h"
+#include "engine/content/asset.h"
+#include "engine/drawing/assets/sprite.h"
+
+#include <string>
+
+namespace Dunmere {
+
+// What the player can own, with its icon. Its asset is called like it.
+class ConsumableData : public Engine::DataAsset {
+public:
+    using ConsumableConfig = Core::GameShared::ConsumableConfig;
+
+    const std::string& Id() const { return name(); }
+    const std::string& AnalyticsAlias() const { return m_analyticsAlias; }
+    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    Core::GameShared::InventoryGroup InventoryGroup() const { return m_config.group; }
+
+    static std::string GetLocalizationName(const std::string& id) { return Key(id, "name"); }
+    static std::string GetLocalizationDescription(const std::string& id) { return Key(id, "description"); }
+    static std::string GetLocalizationQuestDescription(const std::string& id) { return Key(id, "questStart"); }
+    static std::string GetLocalizationQuestCompletion(const std::string& id) { return Key(id, "questEnd"); }
+    static bool IsCurrency(const std::string& type);
+
+    const ConsumableConfig& BuildConfig() const { return m_config; }
+    void SetConfig(ConsumableConfig config) { m_config = std::move(config); } // from the configuration
+
+private:
+    static std::string Key(const std::string& id, const char* what) { return "CONSUMABLES/" + id + "/" + what; }
+
+    std::string m_analyticsAlias;
+    Engine::Ref<Engine::Sprite> m_icon;
+    ConsumableConfig m_config;
+
+    BOOST_DESCRIBE_CLASS(ConsumableData, (Engine::DataAsset), (), (), (m_analyticsAlias, m_icon))
+};
+
+} // namespace Dunmere

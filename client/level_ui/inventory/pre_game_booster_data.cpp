@@ -1,0 +1,24 @@
+#include "client/level_ui/inventory/pre_game_booster_data.h"
+
+#include "client/level/data/game_data.h"
+#include "client/level/data/validation_report.h"
+
+#include <stdexcept>
+
+namespace Dunmere::Data {
+
+Engine::Ref<PreGameBoosterData> PreGameBoosterData::Find(const std::string& id) {
+    for (const auto& data : GameData::Get()->staticConfig->preGameBoosterData) {
+        if (data && data->Id() == id) return data;
+    }
+    throw std::invalid_argument("Missing pre-game booster data: " + id);
+}
+
+void PreGameBoosterData::Validate(ValidationReport& report) {
+    if (!m_config.price && !m_config.isReward) {
+        report.LogWarning("Missing pre-game booster consumable: " + name(), this);
+    }
+    if (!m_icon) report.LogWarning("Missing pre-game booster icon: " + name(), this);
+}
+
+} // namespace Dunmere::Data

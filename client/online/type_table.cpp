@@ -1,0 +1,9 @@
+#include "client/online/type_table.h"
+
+#include "client/online/splash_scene.h"
+
+using Engine::type;
+
+const Engine::Types onlineTypes = {
+    type<Dunmere::SplashScene>(),
+};

@@ -1,9 +1,0 @@
-#include "client/online/types.h"
-
-#include "client/online/splash_scene.h"
-
-using Engine::type;
-
-const Engine::Types onlineTypes = {
-    type<Dunmere::SplashScene>(),
-};

@@ -1,0 +1,58 @@
+#include "client/piece_visuals/boosters/booster_crossover_generic_view.h"
+
+#include "client/board_view/effects/post_processing_stack.h"
+#include "client/framework/components/scene_object_pool.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/level/data/game_data.h"
+
+using Kesmar::Co;
+
+void BoosterCrossoverGenericView::enable() {
+    using Core::GameShared::BoosterTimingVariant;
+    const auto config = Dunmere::Data::GameData::Get()->GetClientConfiguration();
+    const auto timing = config ? config->core.boosterTimingVariant : BoosterTimingVariant::Full;
+    if (timing == BoosterTimingVariant::Immediate) return Kesmar::SceneObjectPool::Dispose(object());
+    const bool isFull = timing == BoosterTimingVariant::Full;
+    m_animator->play((isFull ? m_animations.normal : m_animations.halfDuration)->name());
+    RunGameGridCoroutine(object(), CoDestroy());
+}
+
+Kesmar::Task BoosterCrossoverGenericView::CoDestroy() {
+    co_yield Co::Wait(m_animator);
+    Kesmar::SceneObjectPool::Dispose(object());
+}
+
+void BoosterCrossoverGenericView::SetViews(BoosterType type1, BoosterType type2) {
+    SetBoosterSprite(Placeholder_A, type1);
+    SetBoosterSprite(Placeholder_B, type2);
+}
+
+void BoosterCrossoverGenericView::SetBoosterSprite(Engine::Ref<Engine::SpriteRenderer> renderer,
+                                                   BoosterType type) const {
+    switch (type) {
+    case BoosterType::LineCleaner:
+        renderer->sprite = rocketSprite;
+        break;
+    case BoosterType::Bomb:
+        renderer->sprite = bombSprite;
+        break;
+    case BoosterType::Lightning:
+        renderer->sprite = discoballSprite;
+        break;
+    case BoosterType::Butterfly:
+        renderer->sprite = planeSprite;
+        break;
+    default:
+        break;
+    }
+}
+
+void BoosterCrossoverGenericView::TurnOnSplash() {
+    splash->object()->setActive(true);
+    splash->play();
+}
+
+void BoosterCrossoverGenericView::ActivateShockWave() {
+    PostProcessingStack::AddEffectAt(effectName, transform()->position());
+}

@@ -1,0 +1,97 @@
+#include "client/piece_visuals/boosters/butterfly_booster_view.h"
+
+#include "client/board_view/grid_view.h"
+#include "client/board_view/pooled_instance.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "core/board/config/core_configuration.h"
+#include "core/board/config/object_config.h"
+#include "core/mechanics/boosters/booster_butterfly_component.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace Dunmere {
+
+using Core::GameShared::BoosterButterflyComponent;
+using Core::GameShared::ComponentType;
+using Engine::Ease;
+using Engine::Tween;
+using Engine::Vector2;
+using Engine::Vector3;
+using Kesmar::Co;
+
+int ButterflyBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterButterfly, "hitDelaySteps"); }
+
+int ButterflyBoosterView::ExplodeDelaySteps() const {
+    const auto scene = GameScene::Instance(); // none outside of a level
+    const Core::GameShared::CoreConfiguration standard;
+    const auto& timing = scene ? scene->GameStateManager()->Gamelogic()->CoreConfiguration() : standard;
+    return Setting(ComponentType::BoosterButterfly, BoosterButterflyComponent::GetExplodeDelayStepsKey(timing));
+}
+
+Kesmar::Task ButterflyBoosterView::CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits,
+                                                   float duration, BoosterCombinations) {
+    const Vector3 start = transform()->localPosition();
+    const PooledInstance instance(fx->trailFx);
+    const SceneObject creature = instance.Object();
+    creature->transform()->setParent(GridView()->transform());
+    creature->transform()->setLocalPosition(start);
+    creature->transform()->setLocalScale({1, 1, 1});
+    const Vector3 target = GridView()->PointToPosition(point);
+    const Tween flight = m_animationConfig.type == AnimationType::Straight
+                             ? StraightToTarget(creature, start, target, duration)
+                             : CircleToTarget(creature, start, target, duration);
+    co_yield Co::Wait(flight);
+    Land(*fx, point, colorizeHits);
+    AudioWrappers::Core::AudioWrapper::Post("SFX/Boosters/ScarabHit");
+}
+
+static constexpr float FlightZ = -5;
+
+Tween ButterflyBoosterView::StraightToTarget(SceneObject creature, Vector3 start, Vector3 target,
+                                             float duration) const {
+    creature->transform()->setLocalPosition({start.x, start.y, FlightZ});
+    return Tween::moveLocal(creature, {target.x, target.y, FlightZ}, duration)
+        .ease(Ease::InOutSine)
+        .on(GameTimeManager::GameGridClock());
+}
+
+static float degreesBetween(Vector2 from, Vector2 to) { // counter-clockwise
+    return std::atan2(from.x * to.y - from.y * to.x, from.x * to.x + from.y * to.y) / Engine::Degrees;
+}
+
+// On its way it blends into a circle around the middle of the board, and out of it again.
+Tween ButterflyBoosterView::CircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const {
+    const Vector2 centre = GridView()->VisibleCenter();
+    const auto wayFrom = [centre](Vector2 place, Vector2 otherwise) {
+        return place == centre ? otherwise : Engine::normalised(place - centre);
+    };
+    const Vector2 toStart = wayFrom(start, {0, 1}), toTarget = wayFrom(target, {0, -1});
+    const auto onCircle = [centre, toStart, radius = m_animationConfig.circleRadius](float degrees) {
+        const float sine = std::sin(degrees * Engine::Degrees), cosine = std::cos(degrees * Engine::Degrees);
+        const Vector2 way{toStart.x * cosine - toStart.y * sine, toStart.x * sine + toStart.y * cosine};
+        return centre + way * radius;
+    };
+    const float sweep = degreesBetween(toStart, toTarget) + 270;
+    Vector2 entry = onCircle(90);
+    if (std::abs(entry.x - start.x) < 1) entry = onCircle(180);
+    Vector2 exit = onCircle(sweep);
+    if (std::abs(degreesBetween(entry - centre, exit - centre)) < 100) exit = onCircle(sweep + 180);
+
+    const auto place = [=, lift = m_animationConfig.lift, highest = m_animationConfig.liftTiming](float t) {
+        Vector2 line =
+            t < 0.5f ? Engine::mix(Vector2(start), entry, 2 * t) : Engine::mix(exit, Vector2(target), 2 * t - 1);
+        const float rise = 1 - t / highest;
+        line.y += t < highest ? lift * (1 - rise * rise) : lift * (1 - (t - highest) / (1 - highest));
+        const float sine = std::sin(std::numbers::pi_v<float> * t);
+        const Vector2 now = Engine::mix(line, onCircle(sweep * t + 90), sine * sine);
+        creature->transform()->setLocalPosition({now.x, now.y, FlightZ});
+    };
+    return Tween::value(creature, 0, 1, duration).on(GameTimeManager::GameGridClock()).onUpdate(place);
+}
+
+} // namespace Dunmere

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "client/piece_visuals/boosters/booster_view.h"
+#include "client/playback/lightning_hit.h"
+
+#include <deque>
+#include <unordered_map>
+
+namespace Core::GameShared {
+enum class ComponentType : std::int32_t;
+}
+
+namespace Dunmere {
+
+class CellView;
+
+// A booster that strikes cells all over the board. Bolts fly to them one after another, and when the last has landed,
+// the view plays the hits, which the playback has handed over for that.
+//
+// So that nothing has to be made while it strikes, bolts and the views of new tiles can be made ahead, a few a frame.
+class LightningBoosterView : public BoosterView {
+public:
+    using Hits = std::vector<LightningHit>;
+    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using Vector3 = Engine::Vector3;
+
+    struct TimingConfig { // in seconds
+        float activationDelay = 0;
+        float delayBeforeCollect = 0;
+    };
+    struct LightningFX {
+        MatchGroup group{}; // of the tile that is struck
+        SceneObject trailFx;
+        SceneObject hitFx; // particles, or none
+    };
+
+    float animationSpeed = 1;
+
+    void Init(Engine::Ref<Dunmere::GridView> gridView) override;
+    Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;
+
+    // For the next activation. Explosion hits come so many steps after its beginning, without bolts.
+    void SetAffectedObjects(Hits hits, std::vector<Engine::Ref<CellView>> affectedCells, Hits explodeHits);
+    virtual int ExplodeDelaySteps() const { return 0; }
+    std::shared_ptr<Kesmar::Coroutine> PreLoadActivation(Hits hits); // none when it is too late for that
+
+protected:
+    virtual int HitDelaySteps() const;
+    virtual float ActivationDuration() const; // until the hits
+    virtual float BoltDuration() const { return ActivationDuration() / 3; }
+    virtual Vector3 LightningStartGridPosition() const;
+    virtual const LightningFX* GetLightningFx(MatchGroup group) const;
+    virtual Task CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits, float duration,
+                                 BoosterCombinations combination);
+
+    int Setting(Core::GameShared::ComponentType component, std::string_view key) const; // of the rules; else 0
+    std::shared_ptr<Kesmar::Coroutine> OnBoard(Task task) const;                        // runs with the board
+    void Land(const LightningFX& fx, Point point, bool colorizeHits) const;
+
+private:
+    Task CoHit(Point point, float delay, bool colorizeHits, float duration, BoosterCombinations combination);
+    Task CoExplode();
+    Task CoPreload(Hits hits);
+    Task CoPreloadTrailFx(Hits hits);
+    Task CoPreloadTiles(Hits hits);
+    void StopTilePreload();
+    SceneObject TakeFx(SceneObject blueprint);
+    void FreePreloadedFx();
+
+    // Set by the template
+    TimingConfig m_timings;
+    std::vector<LightningFX> m_lightningFx;
+    std::vector<Engine::Colour> m_hitColors; // of the cells that two lightnings strike
+    bool m_waitActivationAnimationBeforeLightning = false;
+    int m_maxPreloadsPerFrame = 3;
+
+    const LightningFX* m_fx = nullptr; // of its own colour
+    std::vector<Engine::Ref<CellView>> m_affectedCells;
+    Hits m_lightningHits;
+    Hits m_explodeHits;
+    std::unordered_map<int, std::deque<SceneObject>> m_preloadedFx; // by the id of the template
+    std::vector<Engine::Ref<TileView>> m_preloadedTiles;
+    std::shared_ptr<Kesmar::Coroutine> m_fxPreloadCo, m_tilePreloadCo;
+    bool m_canStartPreload = false;
+
+    BOOST_DESCRIBE_CLASS(LightningBoosterView, (BoosterView), (), (),
+                         (m_timings, m_lightningFx, m_hitColors, m_waitActivationAnimationBeforeLightning,
+                          m_maxPreloadsPerFrame))
+};
+BOOST_DESCRIBE_STRUCT(LightningBoosterView::TimingConfig, (), (activationDelay, delayBeforeCollect))
+BOOST_DESCRIBE_STRUCT(LightningBoosterView::LightningFX, (), (group, trailFx, hitFx))
+
+class LollipopBoosterView : public LightningBoosterView {
+protected:
+    int HitDelaySteps() const override;
+
+private:
+    BOOST_DESCRIBE_CLASS(LollipopBoosterView, (LightningBoosterView), (), (), ())
+};
+
+} // namespace Dunmere

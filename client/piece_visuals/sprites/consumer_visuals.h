@@ -1,0 +1,57 @@
+#pragma once
+
+#include "client/piece_visuals/sprites/frame_sprite_visuals.h"
+#include "engine/interface/canvas.h"
+#include "engine/text/text.h"
+
+#include <memory>
+
+namespace Dunmere {
+
+// Visuals of a piece that takes others in.
+class IConsumerVisuals {
+public:
+    virtual ~IConsumerVisuals() = default;
+    virtual Engine::Ref<Engine::Transform> TweenTarget() const = 0; // where they fly to
+    // What it wants, and how many. A task when it has to wait until it has all that it wanted before.
+    virtual std::shared_ptr<Kesmar::Coroutine> SetTarget(Core::GameShared::ObjectiveType type, int target) = 0;
+};
+
+class ObjectiveSprites;
+
+// Shows what a consumer wants and how many of them. It takes its view away when it has them all.
+class ConsumerVisuals : public FrameSpriteVisuals, public IConsumerVisuals {
+public:
+    using ObjectiveType = Core::GameShared::ObjectiveType;
+
+    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void PostInit(MatchGroup group) override;
+    void SetHitPoints(int) override {}
+    void SetSortingLayer(const std::string& layer) override;
+    void SetSortingOrder(int order) override;
+    Task CoDamaged(int hitPointsLeft, MatchGroup damageGroup) override;
+    Task CoConsumedObject(int objectiveValue) override;
+    Task CoCollected() override;
+
+    Engine::Ref<Engine::Transform> TweenTarget() const override { return m_tweenTarget; }
+    std::shared_ptr<Kesmar::Coroutine> SetTarget(ObjectiveType type, int target) override;
+
+private:
+    Task CoSetTargetDelayed(ObjectiveType type, int target);
+    void AddObjectiveVisuals(ObjectiveType type, int target);
+    void ShowCount();
+
+    // Set by the template
+    Engine::Ref<Engine::SpriteRenderer> m_iconRenderer;
+    Engine::Ref<Engine::SdfText> m_hpCounter;
+    int m_iconSortingOffset = 0;
+    Engine::Ref<ObjectiveSprites> m_objectiveSprites;
+    Engine::Ref<Engine::Transform> m_tweenTarget;
+
+    int m_hitPoints = 0; // how many it still wants
+
+    BOOST_DESCRIBE_CLASS(ConsumerVisuals, (FrameSpriteVisuals), (), (),
+                         (m_iconRenderer, m_hpCounter, m_iconSortingOffset, m_objectiveSprites, m_tweenTarget))
+};
+
+} // namespace Dunmere

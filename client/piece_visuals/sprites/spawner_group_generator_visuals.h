@@ -1,0 +1,34 @@
+#pragma once
+
+#include "client/piece_visuals/sprites/sprite_visuals.h"
+
+namespace Core::GameShared {
+struct GroupedTileType;
+}
+
+namespace Dunmere {
+
+class TileView;
+
+// Where new tiles come from: it shows small ones of those that may come.
+class SpawnerGroupGeneratorVisuals : public SpriteVisuals {
+public:
+    struct AnchorConfig {
+        std::vector<Engine::Ref<Engine::Transform>> anchors;
+    };
+
+    void PostInit(MatchGroup group) override;
+    void Dispose(bool immediate) override;
+
+private:
+    void AddGeneratedTile(const std::shared_ptr<const Core::GameShared::GroupedTileType>& tile,
+                          const AnchorConfig& anchors);
+
+    std::vector<AnchorConfig> m_itemAnchors; // for one tile, for two, ...
+    std::vector<Engine::Ref<TileView>> m_views;
+
+    BOOST_DESCRIBE_CLASS(SpawnerGroupGeneratorVisuals, (SpriteVisuals), (), (), (m_itemAnchors))
+};
+BOOST_DESCRIBE_STRUCT(SpawnerGroupGeneratorVisuals::AnchorConfig, (), (anchors))
+
+} // namespace Dunmere

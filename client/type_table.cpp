@@ -1,0 +1,16 @@
+#include "client/type_table.h"
+
+#include "client/board_view/type_table.h"
+#include "client/data/type_table.h"
+#include "client/framework/type_table.h"
+#include "client/level/type_table.h"
+#include "client/level_ui/type_table.h"
+#include "client/online/type_table.h"
+#include "client/piece_visuals/type_table.h"
+#include "client/story/type_table.h"
+#include "client/world/type_table.h"
+
+const std::vector<const Engine::Types*> clientTypes = {
+    &boardViewTypes, &dataTypes,         &frameworkTypes, &levelTypes, &levelUiTypes,
+    &onlineTypes,    &pieceVisualsTypes, &storyTypes,     &worldTypes,
+};

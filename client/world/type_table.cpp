@@ -1,0 +1,31 @@
+#include "client/world/type_table.h"
+
+#include "client/level/flows/end_of_content_popups.h"
+#include "client/level/flows/radadedor_game_flow.h"
+#include "client/level/flows/radadedor_game_launcher.h"
+#include "client/world/hud_controller.h"
+#include "client/world/location_controller.h"
+#include "client/world/map_view.h"
+#include "client/world/play_button.h"
+#include "client/world/quest_list_view.h"
+#include "client/world/tutorial_finger.h"
+#include "client/world/world_scene.h"
+#include "engine/interface/button.h"
+#include "engine/interface/canvas.h"
+
+using Engine::type;
+
+const Engine::Types worldTypes = {
+    type<Dunmere::EndOfContentEndPopUp>(),
+    type<Dunmere::EndOfContentStartPopUp>(),
+    type<PlayButton>(),
+    type<RadadedorGameLauncher>(),
+    type<Dunmere::HUDController>(),
+    type<Dunmere::MapView>(),
+    type<Dunmere::TutorialFinger>(),
+    type<Dunmere::WorldScene>(),
+    type<Highfold::ActionHotspotHUD>(),
+    type<Highfold::LocationController>(),
+    type<Highfold::QuestListView>(),
+    type<Highfold::RadadedorGameFlow>(),
+};

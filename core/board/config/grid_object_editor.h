@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/board/config/piece_types.h"
+
+#include <span>
+#include <string_view>
+
+namespace Core::GameShared {
+
+// The palette of the level editor.
+class GridObjectEditor {
+public:
+    struct TileGroup {
+        std::string_view category;
+        std::span<const TileType> tileTypes;
+    };
+
+    static const std::span<const TileGroup> EDITOR_TILE_GROUPS;
+};
+
+} // namespace Core::GameShared

@@ -1,0 +1,139 @@
+#include "core/board/config/level_configuration.h"
+
+namespace Core::GameShared {
+
+namespace {
+
+constexpr int32_t MaxSize = 64;
+constexpr int32_t MaxTurns = 9999;
+constexpr int32_t MaxHitPoints = 9999;
+constexpr int64_t MaxWeight = 30000; // a draw spans at most 32,767
+
+// Walks the whole level and throws the first thing that loading or playing could not cope with.
+class StructureCheck {
+public:
+    explicit StructureCheck(const LevelConfiguration& level) : m_level(level) {}
+
+    void Run() const {
+        if (m_level.width > MaxSize || m_level.height > MaxSize) Fail("board too large");
+        if (m_level.visibleHeight > m_level.height) Fail("more visible rows than rows");
+        if (m_level.turns > MaxTurns) Fail("too many turns");
+        if (m_level.subGrids.IsEmpty()) Fail("no sub-grid");
+        for (const CompositeGroupedTileType& descriptor : m_level.tileTypes) CheckDescriptor(descriptor);
+        CheckGroups();
+        for (const PreGameBoosterPlacement& placement : m_level.preGameBoosterPlacement)
+            CheckCells(placement.points, "pre-game booster");
+        for (const SubGrid& subGrid : m_level.subGrids) CheckSubGrid(subGrid);
+    }
+
+private:
+    [[noreturn]] static void Fail(const std::string& problem) {
+        throw Exception("Invalid level structure: " + problem);
+    }
+
+    bool IsOnBoard(int32_t x, int32_t y) const { return x >= 0 && y >= 0 && x < m_level.width && y < m_level.height; }
+
+    void CheckCells(const GenericList<int32_t>& cells, const char* what) const {
+        for (const int32_t cell : cells)
+            if (cell < 0 || cell >= m_level.width * m_level.height)
+                Fail(std::string(what) + " outside the board: " + std::to_string(cell));
+    }
+
+    static void CheckPositions(const GenericList<int32_t>& positions, int32_t count, const char* what) {
+        for (const int32_t position : positions)
+            if (position < 0 || position >= count)
+                Fail(std::string(what) + " out of range: " + std::to_string(position));
+    }
+
+    void CheckDescriptor(const CompositeGroupedTileType& descriptor) const {
+        if (descriptor.tiles.IsEmpty()) Fail("empty tile descriptor");
+        for (const GroupedTileType& tile : descriptor.tiles) {
+            if (tile.hp > MaxHitPoints) Fail("too many hit points: " + tile.ToString());
+            for (const Point& point : tile.path)
+                if (!IsOnBoard(point.x, point.y)) Fail("path point outside the board: " + point.ToString());
+        }
+    }
+
+    static void AddWeight(int64_t& sum, int32_t weight) {
+        if (weight < 0) Fail("negative weight: " + std::to_string(weight));
+        sum += weight;
+        if (sum > MaxWeight) Fail("weights add up to more than " + std::to_string(MaxWeight));
+    }
+
+    void AddTiles(int64_t& sum, const GenericList<AllowedNewTile>& tiles) const {
+        for (const AllowedNewTile& allowed : tiles) {
+            CheckDescriptor(allowed.tile);
+            AddWeight(sum, allowed.probability);
+            if (m_level.objectiveBoost) AddWeight(sum, m_level.objectiveBoost->amount);
+        }
+    }
+
+    void CheckGroups() const {
+        int64_t all = 0; // some draws go over the tiles of every group
+        if (m_level.tileGroups)
+            for (const RandomTileGroup& group : *m_level.tileGroups) AddTiles(all, group.tiles);
+        if (!m_level.spawnerGroups) return;
+        for (const TileSpawnerGroup& spawner : *m_level.spawnerGroups) {
+            int64_t tiles = 0;
+            AddTiles(tiles, spawner.tiles);
+            int64_t groups = 0;
+            for (const AllowedRandomTileGroup& group : spawner.tileGroups) AddWeight(groups, group.weight);
+        }
+    }
+
+    void CheckSubGrid(const SubGrid& subGrid) const {
+        if (!subGrid.grid) Fail("sub-grid without layout");
+        CheckPositions(subGrid.grid->tiles, m_level.tileTypes.Count(), "tile of the layout");
+        for (const LayerStack& stack : subGrid.grid->layerStacks)
+            CheckPositions(stack, m_level.layerTypes.Count(), "layer of the layout");
+        CheckPositions(subGrid.cascade, m_level.tileTypes.Count(), "tile of the cascade");
+        for (const ExpansionArea& area : subGrid.expansionAreas) CheckCells(area.area, "expansion area");
+        CheckVisibleCells(subGrid);
+        for (const ConveyorBelt& belt : subGrid.conveyorBelts) CheckBelt(belt);
+    }
+
+    // Only cells that an area hides may lie beyond the end of the layout.
+    void CheckVisibleCells(const SubGrid& subGrid) const {
+        auto isHidden = GenericList<bool>::Filled(m_level.width * m_level.height, false);
+        for (const ExpansionArea& area : subGrid.expansionAreas)
+            if (!area.objectives.IsEmpty())
+                for (const int32_t cell : area.area) isHidden[cell] = true;
+        for (int32_t entry = subGrid.grid->tiles.Count(); entry < m_level.width * m_level.height; ++entry) {
+            const int32_t x = entry % m_level.width;
+            const int32_t y = m_level.height - 1 - entry / m_level.width;
+            if (!isHidden[x + y * m_level.width]) Fail("no tile for the cell " + Point(x, y).ToString());
+        }
+    }
+
+    void CheckBelt(const ConveyorBelt& belt) const {
+        for (const ConveyorBelt::FlowTile& tile : belt.flowTiles)
+            if (!IsOnBoard(tile.x, tile.y))
+                Fail("conveyor belt outside the board: " + Point(tile.x, tile.y).ToString());
+        int64_t tiles = 0;
+        if (belt.feedTiles) {
+            for (const ConveyorBelt::AllowedFeedTile& feed : *belt.feedTiles) {
+                CheckDescriptor(feed.tile);
+                AddWeight(tiles, feed.probability);
+            }
+        }
+        int64_t layers = 0;
+        if (belt.feedLayers)
+            for (const ConveyorBelt::AllowedFeedLayer& feed : *belt.feedLayers) AddWeight(layers, feed.probability);
+    }
+
+    const LevelConfiguration& m_level;
+};
+
+} // namespace
+
+std::optional<std::string> LevelConfiguration::CheckStructure() const {
+    if (width < 1 || height < 1) return {}; // the grid itself refuses such a size
+    try {
+        StructureCheck(*this).Run();
+        return {};
+    } catch (const Exception& problem) {
+        return problem.what();
+    }
+}
+
+} // namespace Core::GameShared

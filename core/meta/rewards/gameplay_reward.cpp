@@ -1,0 +1,12 @@
+#include "core/meta/rewards/gameplay_reward.h"
+
+#include "core/board/runtime/game_random.h"
+
+namespace Core::GameShared {
+
+int64_t GameplayReward::RandomizeAmount(GameRandom& random) const {
+    const int64_t percent = random.Range(0, 101);
+    return minAmount + (maxAmount - minAmount) * percent / 100;
+}
+
+} // namespace Core::GameShared

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "core/mechanics/boosters/booster_component.h"
+#include "core/rules/matching/move_finder.h"
+
+#include <array>
+#include <cstdint>
+#include <map>
+
+namespace Core::GameShared {
+
+enum class ObjectiveType : int32_t;
+class Gamelogic;
+struct TessikConfiguration;
+
+// What a move is worth to the test bot: its matches, blockers, boosters and way to the objectives, weighted by the
+// bot's configuration. Scoring leaves the board and the game's random source as they were.
+class MoveScorer {
+public:
+    MoveScorer(Gamelogic& gamelogic, const TessikConfiguration& config);
+
+    // Call it before the moves of a board are scored: takes in the rows in play and what is left to collect.
+    void Update(int32_t yMin, int32_t yMax);
+    int64_t Score(const MoveFinder::Move& move);
+
+private:
+    int64_t ScoreMatch(const MoveFinder::Move& move) const;
+    int64_t ScoreNeighbors(const MatchFinder::Match& match);
+    int64_t ScoreBoosters(const MoveFinder::Move& move);
+    int64_t ScoreCombination(const MoveFinder::Move& move) const;
+    int64_t ScoreBooster(const TileInstance& tile, bool chain);
+    int64_t ScoreAffectedTile(const TileInstance& tile, bool chain);
+    int64_t ScoreAffectedCell(const Cell& cell) const;
+    int64_t ScoreObjectiveDistance(const MatchFinder::Match& match);
+    int64_t ScoreRescue(const TileInstance& tile, const Cell& start) const;
+
+    // How hard the cell is to reach: more for each neighbour that it lacks.
+    int64_t GoalDifficulty(const Cell& cell) const;
+    bool IsGoal(const TileInstance& tile) const;
+    bool IsGoal(const LayerInstance& layer) const;
+    bool HoldsBooster(const TileInstance& tile) const;
+    bool SpreadsCarpet(const MatchFinder::Match& match) const;
+
+    Gamelogic& m_gamelogic;
+    const TessikConfiguration& m_config;
+    Grid& m_grid;
+    bool m_hasCarpetObjective = false;
+    int32_t m_yMin = 0;
+    int32_t m_yMax = 0;
+    std::map<ObjectiveType, int64_t> m_left;        // of the level's objectives
+    std::map<ObjectiveType, int64_t> m_leftInAreas; // of those that uncover hidden areas
+
+    bool m_spreadsCarpet = false; // the move being scored
+    GenericList<Cell*> m_objectiveCells;
+    GenericList<TileInstance*> m_neighbors;
+    GenericList<LayerInstance*> m_neighborLayers;
+    std::array<AffectedObjects, 2> m_affected; // of a booster, and of one that it sets off
+};
+
+} // namespace Core::GameShared

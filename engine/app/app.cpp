@@ -1,0 +1,137 @@
+#include "engine/app/app.h"
+
+#include "engine/app/window.h"
+#include "engine/content/files.h"
+#include "engine/device/preferences.h"
+#include "engine/device/screen.h"
+#include "engine/drawing/particles/particle_system.h"
+#include "engine/drawing/scene/stage.h"
+#include "engine/input/event_system.h"
+#include "engine/input/input.h"
+#include "engine/interface/canvas.h"
+#include "engine/log/log.h"
+#include "engine/loop/background.h"
+#include "engine/loop/per_run.h"
+#include "engine/loop/routines.h"
+#include "engine/loop/time.h"
+#include "engine/motion/clip_component.h"
+#include "engine/motion/tween.h"
+#include "engine/objects/scenes.h"
+#include "engine/objects/world.h"
+#include "engine/sound/sound_events.h"
+#include "engine/sound/speakers.h"
+#include "engine/web/web_request.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+namespace Engine {
+
+static bool isAskedToQuit = false;
+
+// Where a desktop keeps what its programs write.
+static std::string ownFolder() {
+    const char* shared = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (shared && *shared ? std::string(shared) : std::string(home ? home : ".") + "/.local/share") + "/match3";
+}
+
+App::App(AppOptions options)
+    : m_options(std::move(options)), m_clockBefore(Base::setClock(m_options.clock)),
+      m_world(std::make_unique<World>()) {
+    Time::s_now = {};
+    isAskedToQuit = false;
+    if (m_options.drawing != Drawing::Off) {
+        m_window = std::make_unique<Window>(m_options.drawing == Drawing::InMemory);
+    }
+    if (m_options.hasSound) m_speakers = std::make_unique<Speakers>();
+    Background::s_isWaitedFor = m_options.waitsForBackground;
+    Folders::set(m_options.content.empty() ? CONTENT : m_options.content,
+                 m_options.data.empty() ? ownFolder() : m_options.data);
+    addTypes(engineTypes);
+    for (const Types* types : m_options.types) addTypes(*types);
+    for (const auto function : m_options.beforeFirstScene) guarded(function);
+}
+
+App::~App() {
+    isAskedToQuit = true;
+    m_world->tellQuit();
+    Preferences::save();
+    m_world.reset();
+    Base::setClock(m_clockBefore);
+}
+
+void App::frame(float seconds, double realSeconds) {
+    World& world = *m_world;
+
+    TimeOfFrame& now = Time::s_now;
+    now.frame += 1;
+    now.unscaledDelta = seconds;
+    now.delta = seconds * now.scale;
+    now.scaled += now.delta;
+    now.unscaled += seconds;
+    now.real += realSeconds;
+    now.audio += std::exchange(m_wasPaused, false) ? double(seconds) : realSeconds; // it stood still during a pause
+
+    if (m_window) m_window->readNews(*this);
+    Log::tellFromOthers();
+    Background::finish();
+    WebRequest::step();
+    Scenes::step();
+    Input::step();
+    EventSystem::step();
+
+    world.runStarts();
+    world.runUpdates();
+    Tweens::stepUnlessDone();
+    Routines::step();
+    ClipComponent::stepAll();
+    ParticleSystem::step();
+    world.runStarts(); // before anything is drawn
+    world.runLateUpdates();
+    SoundEvents::step();
+    world.destroyDoomed(); // nothing is drawn beside its successor
+    Canvas::updateAll();
+    Stage::current().draw();
+    Routines::stepEndOfFrame();
+    world.destroyDoomed();
+    if (m_window) m_window->show();
+}
+
+void App::run() {
+    using Clock = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<double>;
+    constexpr Seconds Longest(1 / 3.0);
+    auto last = Clock::now();
+    while (!isAskedToQuit) {
+        if (m_isPaused && m_window) {
+            m_window->waitForNews();
+            m_window->readNews(*this);
+            continue;
+        }
+        const auto begin = Clock::now();
+        const Seconds passed = begin - last;
+        last = begin;
+        frame(float(std::min(passed, Longest).count()), passed.count());
+        std::this_thread::sleep_until(begin + Seconds(1.0 / Screen::frameRate));
+    }
+}
+
+static PerRun<Event<>> lowMemoryEvent;
+Event<>& App::lowMemory() { return *lowMemoryEvent; }
+
+void App::quit() { isAskedToQuit = true; }
+bool App::isQuitting() { return isAskedToQuit; }
+
+void App::pause(bool paused) {
+    if (paused) Input::cancelTouches(); // the device does not tell their end
+    if (std::exchange(m_isPaused, paused) == paused) return;
+    m_wasPaused = true;
+    if (m_speakers) m_speakers->pauseAll(paused);
+    m_world->tellPaused(paused);
+    if (paused) Preferences::save();
+}
+void App::focus(bool focused) { m_world->tellFocused(focused); }
+
+} // namespace Engine

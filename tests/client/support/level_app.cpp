@@ -1,0 +1,178 @@
+#include "client/support/level_app.h"
+
+#include "base/fields.h"
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/layer_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/data/player.h"
+#include "client/level/flows/developer_level_flows.h"
+#include "client/level/game_scene.h"
+#include "client/level/level_state_manager.h"
+#include "client/level_ui/hud/hud_objective_list.h"
+#include "client/online/scene_manager.h"
+#include "client/piece_visuals/sprites/sprite_visuals.h"
+#include "client/playback/game_action_handler.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/power_up_config.h"
+#include "core/board/model/cell.h"
+#include "core/board/model/grid.h"
+#include "core/board/model/layer_instance.h"
+#include "core/board/model/tile_instance.h"
+#include "engine/content/files.h"
+#include "engine/device/screen.h"
+#include "engine/drawing/scene/sprite_renderer.h"
+
+#include <gtest/gtest.h>
+#include <map>
+
+namespace Dunmere {
+
+using Engine::Vector3;
+
+namespace {
+
+// One view shows the whole of a large object. The pieces of a blinder refer to each other too, but each has a view.
+bool isCoveredPart(const Core::GameShared::GridObjectInstance& object, const Core::GameShared::GridObject& type) {
+    return object.Reference() >= 0 && (type.Width() > 1 || type.Height() > 1);
+}
+
+} // namespace
+
+LevelApp::LevelApp(Engine::Drawing drawing, Engine::Vector2 screen)
+    : TestApp({.types = clientTypes, .drawing = drawing}) {
+    Engine::Screen::set(screen);
+}
+
+void LevelApp::open(const std::string& level, int seed) {
+    open(std::make_shared<Core::GameShared::LevelConfiguration>(Base::fromJson<Core::GameShared::LevelConfiguration>(
+             *Engine::Files::read("content/levels/" + level + ".json"))),
+         seed);
+}
+
+void LevelApp::open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed,
+                    std::shared_ptr<Core::GameShared::InputLog> inputLogToRun) {
+    const auto data = std::make_shared<GameScene::Data>();
+    data->levelType = LevelType::Normal;
+    data->levelData = std::make_shared<LevelEntryData>();
+    data->levelData->levelConfig = std::move(level);
+    data->levelData->sessionConfig.randomSeed = seed;
+    data->levelData->inputLogToRun = std::move(inputLogToRun);
+    // With a flow the scene stays when the level is over.
+    const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
+    Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
+    data->levelData->levelFlow = flow;
+    SceneManager::LoadScene<GameScene>(data);
+}
+
+void LevelApp::untilReplayed(int commands) {
+    for (int frame = 0; frame < 60 * 600; ++frame) {
+        step();
+        const auto scene = GameScene::Instance();
+        if (!scene || scene->GameStateManager()->Inputs().inputs.Count() < commands) continue;
+        if (scene->GameStateManager()->IsTurnEnded()) return;
+    }
+    FAIL() << "The replay does not end";
+}
+
+bool LevelApp::isOver() { return engine().IsLevelCompleted() || engine().IsLevelFailed(); }
+
+void LevelApp::untilTurn(float seconds) {
+    for (float time = 0; time < seconds; time += 1 / 60.f) {
+        step();
+        const auto scene = GameScene::Instance();
+        if (!scene || !scene->GameStateManager()->Gamelogic() || scene->GameActionHandler()->IsBusy() ||
+            scene->GridView()->IsTweeningObjectives()) {
+            continue;
+        }
+        if (!scene->IsInputLocked() || (isOver() && engine().State() == Core::GameShared::GamelogicState::Idle)) return;
+    }
+    const auto scene = GameScene::Instance();
+    std::string reason = !scene ? "there is no level" : scene->GameActionHandler()->IsBusy() ? "actions play" : "";
+    if (scene && scene->GridView()->IsTweeningObjectives()) reason += " something flies";
+    if (scene) {
+        for (const std::string& tag : scene->InputLocks()) reason += " " + tag;
+    }
+    FAIL() << "The player's turn does not come: " << reason;
+}
+
+Core::GameShared::Gamelogic& LevelApp::engine() { return *GameScene::Instance()->GameStateManager()->Gamelogic(); }
+
+std::vector<std::string> LevelApp::signals() {
+    const std::string begin = "[EventManager] Dunmere.GameEvents.";
+    std::vector<std::string> signals;
+    for (const std::string& line : log().texts(Engine::Log::Info)) {
+        if (line.starts_with(begin)) signals.push_back(line.substr(begin.size()));
+    }
+    return signals;
+}
+
+void LevelApp::expectBoardShowsEngine() {
+    if (isOver()) return; // the board leaves at once
+    const auto board = GameScene::Instance()->GridView();
+    std::map<int, std::string> expected; // id to place
+    const auto grid = engine().GetGridCopy();
+    for (int y = 0; y < grid->Height(); ++y) {
+        for (int x = 0; x < grid->Width(); ++x) {
+            const auto* cell = grid->Get(x, y);
+            if (!cell) continue;
+            const std::string place = std::to_string(x) + ", " + std::to_string(y);
+            if (const auto* tile = cell->Tile(); tile && !isCoveredPart(*tile, *tile->Tile()))
+                expected[tile->Id()] = place;
+            for (const auto* layer : cell->Layers()) {
+                if (!isCoveredPart(*layer, *layer->Layer())) expected[layer->Id()] = place;
+            }
+        }
+    }
+    for (const auto& view : board->GetGridObjectViews<GridObjectView>()) {
+        const Core::GameShared::Point cell = view->Position();
+        const std::string place = std::to_string(cell.x) + ", " + std::to_string(cell.y);
+        const auto found = expected.find(view->id);
+        if (found == expected.end()) {
+            const auto tile = Engine::as<TileView>(view); // generators stand in no cell
+            if (tile && tile->GroupedTile()->type == Core::GameShared::TileType::SpawnGroupGenerator) continue;
+            ADD_FAILURE() << view->name() << " shows nothing that exists, at " << place;
+            continue;
+        }
+        EXPECT_EQ(place, found->second) << view->name();
+        expected.erase(found);
+        expectInPlace(*view);
+    }
+    for (const auto& [id, place] : expected) ADD_FAILURE() << "Nothing shows object " << id << " at " << place;
+
+    const auto playback = GameScene::Instance()->GameActionHandler();
+    playback->LogLeasedActions(); // an error fails the test
+    EXPECT_FALSE(playback->HasDamageWaiting());
+    EXPECT_TRUE(board->LockedTiles().empty());
+    EXPECT_FALSE(board->IsTweeningObjectives());
+    EXPECT_FALSE(board->ElevationTweensRunning());
+    for (const auto& status : engine().GetObjectiveStatus()) {
+        const auto item = HudObjectiveList::Instance()->GetObjectiveItem(status.type);
+        const std::string name(Base::enumName(status.type));
+        if (!item) {
+            ADD_FAILURE() << "No counter for " << name;
+            continue;
+        }
+        EXPECT_EQ(std::min(item->Status().current, status.target), std::min(status.current, status.target)) << name;
+    }
+}
+
+void LevelApp::expectInPlace(const GridObjectView& view) {
+    const auto board = GameScene::Instance()->GridView();
+    const Vector3 off = view.transform()->localPosition() - board->PointToPosition(view.Position());
+    EXPECT_LT(off.length(), 1e-3f) << view.name() << " is not in its place";
+    EXPECT_EQ(view.transform()->localScale(), Vector3(1, 1, 1)) << view.name();
+
+    int order = view.Sorting().order + GridView::GetSortingOrder(view);
+    if (const auto* layer = dynamic_cast<const LayerView*>(&view)) order += 10 * layer->IndexInCell();
+    for (const auto& look : view.AllVisuals()) {
+        const int expected = order++;
+        if (!Engine::as<SpriteVisuals>(look)) continue; // surfaces and frames have a place of their own
+        const auto renderer = look->getInChildren<Engine::SpriteRenderer>();
+        EXPECT_EQ(renderer->sortingLayer(), view.Sorting().layer) << view.name() << ", " << look->name();
+        const int actual = renderer->sortingOrder() - Kesmar::SortingOrderOffset::Of(*renderer);
+        EXPECT_TRUE(actual == expected || actual == expected + 1) // it was hinted
+            << view.name() << ", " << look->name() << " has the order " << actual << " for " << expected;
+    }
+}
+
+} // namespace Dunmere
