@@ -167,7 +167,6 @@ private:
     const void* (*m_defaults)() = nullptr;
 };
 
-template<class T> const Record& recordOf();
 template<class E> const Enumeration& enumerationOf();
 
 // What works on every table.

@@ -2,9 +2,12 @@
 
 # A phone and a server must compute the same board: no fused operations, no fast-math.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers)
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
+    add_compile_options(-Wno-subobject-linkage) # raised for coroutines with a lambda in sources compiled together
+endif()
 
 if(CHECKED)
-    add_compile_options(-O1 -g1 -Werror -fno-omit-frame-pointer
+    add_compile_options(-Og -g1 -Werror -fno-omit-frame-pointer
         -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
     add_link_options(-fsanitize=address,undefined)
     add_compile_definitions(CHECKED _GLIBCXX_ASSERTIONS)
@@ -20,8 +23,10 @@ if(MOLD AND NOT CMAKE_CROSSCOMPILING)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# Without this sloppiness ccache stores nothing that used a precompiled header.
+# With paths taken from the root, a second working copy finds the objects of the first. Without the
+# sloppiness ccache stores nothing that used a precompiled header.
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER "env;CCACHE_SLOPPINESS=pch_defines,time_macros;${CCACHE}")
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()

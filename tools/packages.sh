@@ -18,7 +18,7 @@ build_packages=(
     nlohmann-json3-dev libboost1.81-dev libssl-dev zlib1g-dev libzip-dev libgtest-dev libbenchmark-dev
     libsdl2-dev libsdl2-image-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
     libfreetype-dev fonts-comfortaa fonts-wqy-microhei
-    libsdl2-mixer-dev sox libsox-fmt-base abcmidi fluidsynth timgm6mb-soundfont
+    libsdl2-mixer-dev sox libsox-fmt-base abcmidi fluidsynth fluidr3mono-gm-soundfont
     libcurl4-openssl-dev
 )
 

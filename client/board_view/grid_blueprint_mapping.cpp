@@ -34,7 +34,7 @@ SceneObject GridBlueprintMapping::FindConveyorBeltOutputBlueprint(const FlowTile
     return FindEnd(m_conveyorBeltBlueprints.outputBlueprints, tile, warp);
 }
 
-Engine::Ref<Visuals> GridBlueprintMapping::FindMetaCollectibleVisualsBlueprint(const std::string& type) const {
+Ref<Visuals> GridBlueprintMapping::FindMetaCollectibleVisualsBlueprint(const std::string& type) const {
     for (const MetaCollectibleVisualsConfig& config : m_metaCollectibleVisuals) {
         if (config.type == type) return config.blueprint;
     }

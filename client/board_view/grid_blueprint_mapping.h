@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/mechanics/terrain/conveyor_belt.h"
 #include "engine/content/asset.h"
 #include "engine/objects/scene_object.h"
@@ -19,9 +20,9 @@ class Visuals;
 // The templates of everything on a board that is neither tile nor layer.
 class GridBlueprintMapping : public Engine::DataAsset {
 public:
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
-    using FlowTile = Core::GameShared::ConveyorBelt::FlowTile;
-    using Warp = Core::GameShared::ConveyorBelt::Warp;
+    using SceneObject = Ref<Engine::SceneObject>;
+    using FlowTile = ConveyorBelt::FlowTile;
+    using Warp = ConveyorBelt::Warp;
 
     struct ConveyorBeltBlueprint {
         int dx = 0, dy = 0;         // to the next piece
@@ -38,7 +39,7 @@ public:
     };
     struct MetaCollectibleVisualsConfig {
         std::string type;
-        Engine::Ref<Visuals> blueprint;
+        Ref<Visuals> blueprint;
     };
 
     SceneObject FindCellBlueprint(bool exists) const { return exists ? m_existingCell : m_nonExistingCell; }
@@ -47,7 +48,7 @@ public:
     SceneObject FindConveyorBeltBlueprint(const FlowTile& tile) const;
     SceneObject FindConveyorBeltInputBlueprint(const FlowTile& tile, const std::optional<Warp>& warp) const;
     SceneObject FindConveyorBeltOutputBlueprint(const FlowTile& tile, const std::optional<Warp>& warp) const;
-    Engine::Ref<Visuals> FindMetaCollectibleVisualsBlueprint(const std::string& type) const;
+    Ref<Visuals> FindMetaCollectibleVisualsBlueprint(const std::string& type) const;
 
 private:
     SceneObject m_existingCell, m_nonExistingCell;

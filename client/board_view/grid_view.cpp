@@ -22,13 +22,11 @@
 
 namespace Dunmere {
 
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 void GridView::OnStart() {
     Behaviour::OnStart();
-    Signals::Register<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&GridView::GamelogicInitialized>(this));
+    Signals::Register<Ingame::GamelogicInitialized, &GridView::GamelogicInitialized>(this);
     const auto manager = GameScene::Instance()->GameStateManager();
     if (manager->Initialized()) GamelogicInitialized(manager); // the scene's root has started before
     m_hudObjectiveList = Dunmere::HudObjectiveList::Instance();
@@ -42,15 +40,14 @@ void GridView::OnDestroy() {
     Behaviour::OnDestroy(); // signals forget listeners that are gone
 }
 
-void GridView::GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManager) {
+void GridView::GamelogicInitialized(Ref<GameStateManager> gameStateManager) {
     m_gameStateManager = gameStateManager;
     m_slideOffset = 0;
-    Signals::Register<Ingame::RunActionsEnded>(Ingame::RunActionsEnded::Listener::of<&GridView::RunActionsEnded>(this));
-    Signals::Register<Ingame::LevelCompleted>(Ingame::LevelCompleted::Listener::of<&GridView::LevelCompleted>(this));
-    Signals::Register<Ingame::BoosterBlockerViewUpdated>(
-        Ingame::BoosterBlockerViewUpdated::Listener::of<&GridView::BoosterBlockerViewUpdated>(this));
+    Signals::Register<Ingame::RunActionsEnded, &GridView::RunActionsEnded>(this);
+    Signals::Register<Ingame::LevelCompleted, &GridView::LevelCompleted>(this);
+    Signals::Register<Ingame::BoosterBlockerViewUpdated, &GridView::BoosterBlockerViewUpdated>(this);
 
-    const Core::GameShared::StaticConfiguration& rules = gameStateManager->StaticConfiguration();
+    const StaticConfiguration& rules = gameStateManager->StaticConfiguration();
     m_tileConfigs.clear();
     for (const auto& config : rules.tiles) m_tileConfigs.emplace(config.type, &config);
     m_layerConfigs.clear();
@@ -65,7 +62,7 @@ void GridView::RunActionsEnded() {
     m_lockedTiles.clear();
 }
 
-void GridView::BoosterBlockerViewUpdated(Engine::Ref<BoosterBlockerView> view, bool enabled) {
+void GridView::BoosterBlockerViewUpdated(Ref<BoosterBlockerView> view, bool enabled) {
     std::erase(m_boosterBlockerViews, view);
     if (enabled) m_boosterBlockerViews.push_back(view);
 }
@@ -100,13 +97,11 @@ void GridView::Resize(int width, int height, bool isSliding) {
     transform()->setLocalScale({m_gridScale, m_gridScale, 1});
 }
 
-GridView::Vector3 GridView::VisibleCenter() const {
+Vector3 GridView::VisibleCenter() const {
     return m_centerPosition + Vector3(0, m_isSliding ? m_cellSize * float(m_slideOffset) : 0);
 }
 
-const Core::GameShared::LevelConfiguration& GridView::LevelConfig() const {
-    return m_gameStateManager->LevelConfiguration();
-}
+const LevelConfiguration& GridView::LevelConfig() const { return m_gameStateManager->LevelConfiguration(); }
 
 int GridView::GetSortingOrder(const GridObjectView& view) {
     return GetSortingOrder(view.Position().x, view.Position().y);
@@ -114,14 +109,13 @@ int GridView::GetSortingOrder(const GridObjectView& view) {
 
 void GridView::UpdateSortingOrder(GridObjectView& view) { view.SetSortingOrder(0); }
 
-const std::vector<Engine::Ref<ElementView>>& GridView::ElementsAt(int x, int y) const {
-    static const std::vector<Engine::Ref<ElementView>> none;
+const std::vector<Ref<ElementView>>& GridView::ElementsAt(int x, int y) const {
+    static const std::vector<Ref<ElementView>> none;
     const auto found = m_elementsByCell.find(PointToCellIndex(x, y));
     return found != m_elementsByCell.end() ? found->second : none;
 }
 
-void GridView::ElementMoved(Engine::Ref<ElementView> view, std::optional<Point> oldPosition,
-                            std::optional<Point> newPosition) {
+void GridView::ElementMoved(Ref<ElementView> view, std::optional<Point> oldPosition, std::optional<Point> newPosition) {
     if (oldPosition) {
         const auto from = m_elementsByCell.find(PointToCellIndex(*oldPosition));
         if (from != m_elementsByCell.end()) std::erase(from->second, view);
@@ -133,19 +127,19 @@ void GridView::ElementMoved(Engine::Ref<ElementView> view, std::optional<Point> 
     OnElementViewMoved.fire(view, oldPosition, newPosition);
 }
 
-Engine::Ref<CellView> GridView::GetCellView(int x, int y) const {
+Ref<CellView> GridView::GetCellView(int x, int y) const {
     const auto found = m_cells.find(PointToCellIndex(x, y));
     return found != m_cells.end() ? found->second : nullptr;
 }
 
-const std::vector<Engine::Ref<ExpansionAreaView>>* GridView::GetExpansionAreaViews(const ExpansionArea& area) const {
+const std::vector<Ref<ExpansionAreaView>>* GridView::GetExpansionAreaViews(const ExpansionArea& area) const {
     for (const auto& [key, views] : m_expansionAreaViews) {
         if (key == area) return &views;
     }
     return nullptr;
 }
 
-const std::vector<Engine::Ref<ExpansionAreaView>>* GridView::GetExpansionAreaViews(int x, int y) const {
+const std::vector<Ref<ExpansionAreaView>>* GridView::GetExpansionAreaViews(int x, int y) const {
     for (const auto& [area, views] : m_expansionAreaViews) {
         const bool covers =
             std::any_of(views.begin(), views.end(), [&](const auto& view) { return view->Position() == Point(x, y); });
@@ -154,7 +148,7 @@ const std::vector<Engine::Ref<ExpansionAreaView>>* GridView::GetExpansionAreaVie
     return nullptr;
 }
 
-Engine::Ref<HudObjectiveItem> GridView::GetObjectiveItem(ObjectiveType type) const {
+Ref<HudObjectiveItem> GridView::GetObjectiveItem(ObjectiveType type) const {
     if (const auto item = m_hudObjectiveList ? m_hudObjectiveList->GetObjectiveItem(type) : nullptr) return item;
     for (const auto& [area, views] : m_expansionAreaViews) {
         for (const auto& objective : area->objectives) {
@@ -170,7 +164,7 @@ void GridView::LockTile(int id) {
 }
 
 void GridView::SetCellSelected(int x, int y, bool selected, CellSelectionSprite sprite,
-                               Engine::Ref<Engine::Material> material) {
+                               Ref<Engine::Material> material) {
     if (const auto cell = GetCellView(x, y)) cell->SetSelected(selected, sprite, material);
 }
 

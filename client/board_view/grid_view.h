@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/playback/lightning_hit.h"
@@ -21,19 +22,7 @@
 #include <vector>
 
 namespace Core::GameShared {
-class Grid;
-enum class LayerType : std::int32_t;
-enum class MatchGroup : std::int32_t;
-enum class ObjectiveType : std::int32_t;
-enum class TileType : std::int32_t;
-struct CommandInput;
-struct ConveyorBelt;
 struct ExpansionArea;
-struct GridObjectConfig;
-struct GroupedTileType;
-struct LayerObjectConfig;
-struct LevelConfiguration;
-struct TileObjectConfig;
 } // namespace Core::GameShared
 
 namespace Dunmere {
@@ -66,20 +55,10 @@ enum class CellSelectionSprite : int;
 // scaled.
 class GridView : public Kesmar::Behaviour {
 public:
-    using ConveyorBelt = Core::GameShared::ConveyorBelt;
     using ExpansionArea = std::shared_ptr<const Core::GameShared::ExpansionArea>;
-    using GridObjectConfig = Core::GameShared::GridObjectConfig;
-    using GroupedTile = std::shared_ptr<const Core::GameShared::GroupedTileType>;
-    using LayerType = Core::GameShared::LayerType;
-    using MatchGroup = Core::GameShared::MatchGroup;
-    using ObjectiveType = Core::GameShared::ObjectiveType;
-    using Point = Core::GameShared::Point;
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
-    using Task = Kesmar::Task;
-    using TileType = Core::GameShared::TileType;
-    using Vector2 = Engine::Vector2;
-    using Vector3 = Engine::Vector3;
-    using VisualsBlueprints = std::vector<Engine::Ref<Visuals>>;
+    using GroupedTile = std::shared_ptr<const GroupedTileType>;
+    using SceneObject = Ref<Engine::SceneObject>;
+    using VisualsBlueprints = std::vector<Ref<Visuals>>;
 
     static constexpr int LAYER_INDEX_SORTING_OFFSET = 10; // between the layers of one cell
     static constexpr float BASE_BOOSTER_STEP_DURATION = 0.046f;
@@ -112,7 +91,7 @@ public:
     };
     struct GoalHighlightConfig {
         struct HighlightMaterial {
-            Engine::Ref<Engine::Material> material;
+            Ref<Engine::Material> material;
         };
         std::vector<HighlightMaterial> materials;
         float rotation = 0;
@@ -129,15 +108,15 @@ public:
     };
     struct ConveyorViewGroup {
         int id = 0;
-        std::vector<Engine::Ref<ConveyorView>> views; // in the order of the belt
-        Engine::Ref<ElementView> input, output;
+        std::vector<Ref<ConveyorView>> views; // in the order of the belt
+        Ref<ElementView> input, output;
     };
 
     Engine::Event<int> OnTileLocked;
     Engine::Event<std::int64_t> OnScoreShown;
-    Engine::Event<Engine::Ref<TileView>> OnTileViewCreated;
-    Engine::Event<Engine::Ref<LayerView>> OnLayerViewCreated;
-    Engine::Event<Engine::Ref<ElementView>, std::optional<Point>, std::optional<Point>> OnElementViewMoved; // old, new
+    Engine::Event<Ref<TileView>> OnTileViewCreated;
+    Engine::Event<Ref<LayerView>> OnLayerViewCreated;
+    Engine::Event<Ref<ElementView>, std::optional<Point>, std::optional<Point>> OnElementViewMoved; // old, new
 
     void OnStart() override;
     void OnDestroy() override;
@@ -161,62 +140,60 @@ public:
     int GridHeight() const { return m_gridHeight; }
     float GridScale() const { return m_gridScale; }
     Vector3 VisibleCenter() const;
-    Engine::Ref<Engine::Transform> GridParent() const { return m_gridParent; } // of all views
-    void SetGridParent(Engine::Ref<Engine::Transform> parent) { m_gridParent = parent; }
+    Ref<Engine::Transform> GridParent() const { return m_gridParent; } // of all views
+    void SetGridParent(Ref<Engine::Transform> parent) { m_gridParent = parent; }
 
-    const Core::GameShared::LevelConfiguration& LevelConfig() const;
+    const LevelConfiguration& LevelConfig() const;
     bool UseScoreObjectives() const { return m_useScoreObjectives; }
-    Engine::Ref<Dunmere::HudObjectiveList> HudObjectiveList() const { return m_hudObjectiveList; }
-    Engine::Ref<Dunmere::MovesBar> MovesBar() const { return m_movesBar; }
-    Engine::Ref<Dunmere::ScoreLabel> ScoreLabel() const { return m_scoreLabel; }
+    Ref<Dunmere::HudObjectiveList> HudObjectiveList() const { return m_hudObjectiveList; }
+    Ref<Dunmere::MovesBar> MovesBar() const { return m_movesBar; }
+    Ref<Dunmere::ScoreLabel> ScoreLabel() const { return m_scoreLabel; }
     const SpringConfig& Springs() const { return m_springConfig; }
     float BoosterStepDuration() const { return m_boosterStepDuration; }
     const std::vector<ConveyorViewGroup>* ConveyorBelts() const { return m_conveyors ? &*m_conveyors : nullptr; }
-    const std::vector<Engine::Ref<BoosterBlockerView>>& BoosterBlockerViews() const { return m_boosterBlockerViews; }
-    Engine::Ref<Engine::Material> ScoreMaterial() const { return m_scoreMaterial; }
-    void SetScoreMaterial(Engine::Ref<Engine::Material> material) { m_scoreMaterial = material; }
+    const std::vector<Ref<BoosterBlockerView>>& BoosterBlockerViews() const { return m_boosterBlockerViews; }
+    Ref<Engine::Material> ScoreMaterial() const { return m_scoreMaterial; }
+    void SetScoreMaterial(Ref<Engine::Material> material) { m_scoreMaterial = material; }
 
     // Views by id, and by the cell they stand in, in the order of their arrival. Without a match: none.
     bool GridObjectExists(int id) const { return m_gridObjects.contains(id); }
-    template<class T> Engine::Ref<T> GetGridObjectView(int id) const {
+    template<class T> Ref<T> GetGridObjectView(int id) const {
         const auto found = m_gridObjects.find(id);
         return found != m_gridObjects.end() && found->second ? found->second->template get<T>() : nullptr;
     }
-    template<class T> Engine::Ref<T> GetGridObjectView(int x, int y) const {
+    template<class T> Ref<T> GetGridObjectView(int x, int y) const {
         return GetGridObjectView<T>(x, y, [](T&) { return true; });
     }
-    template<class T, class Predicate> Engine::Ref<T> GetGridObjectView(int x, int y, Predicate&& accepts) const {
+    template<class T, class Predicate> Ref<T> GetGridObjectView(int x, int y, Predicate&& accepts) const {
         for (const auto& view : ElementsAt(x, y)) {
-            if (const Engine::Ref<T> found = Engine::as<T>(view); found && accepts(*found)) return found;
+            if (const Ref<T> found = Engine::as<T>(view); found && accepts(*found)) return found;
         }
         return nullptr;
     }
-    template<class T> std::vector<Engine::Ref<T>> GetGridObjectViews() const {
-        std::vector<Engine::Ref<T>> all;
+    template<class T> std::vector<Ref<T>> GetGridObjectViews() const {
+        std::vector<Ref<T>> all;
         for (const auto& [id, object] : m_gridObjects) {
-            if (const Engine::Ref<T> found = object ? object->template get<T>() : nullptr) all.push_back(found);
+            if (const Ref<T> found = object ? object->template get<T>() : nullptr) all.push_back(found);
         }
         return all;
     }
-    template<class T> std::vector<Engine::Ref<T>> GetGridObjectViews(int x, int y) const {
+    template<class T> std::vector<Ref<T>> GetGridObjectViews(int x, int y) const {
         return GetGridObjectViews<T>(x, y, [](T&) { return true; });
     }
-    template<class T, class Predicate>
-    std::vector<Engine::Ref<T>> GetGridObjectViews(int x, int y, Predicate&& accepts) const {
-        std::vector<Engine::Ref<T>> all;
+    template<class T, class Predicate> std::vector<Ref<T>> GetGridObjectViews(int x, int y, Predicate&& accepts) const {
+        std::vector<Ref<T>> all;
         for (const auto& view : ElementsAt(x, y)) {
-            if (const Engine::Ref<T> found = Engine::as<T>(view); found && accepts(*found)) all.push_back(found);
+            if (const Ref<T> found = Engine::as<T>(view); found && accepts(*found)) all.push_back(found);
         }
         return all;
     }
-    Engine::Ref<CellView> GetCellView(Point point) const { return GetCellView(point.x, point.y); }
-    Engine::Ref<CellView> GetCellView(int x, int y) const;
-    const std::vector<Engine::Ref<ExpansionAreaView>>* GetExpansionAreaViews(const ExpansionArea& area) const;
-    const std::vector<Engine::Ref<ExpansionAreaView>>* GetExpansionAreaViews(int x, int y) const;
-    Engine::Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
+    Ref<CellView> GetCellView(Point point) const { return GetCellView(point.x, point.y); }
+    Ref<CellView> GetCellView(int x, int y) const;
+    const std::vector<Ref<ExpansionAreaView>>* GetExpansionAreaViews(const ExpansionArea& area) const;
+    const std::vector<Ref<ExpansionAreaView>>* GetExpansionAreaViews(int x, int y) const;
+    Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
     // Views say where they go; none is off the board.
-    void ElementMoved(Engine::Ref<ElementView> view, std::optional<Point> oldPosition,
-                      std::optional<Point> newPosition);
+    void ElementMoved(Ref<ElementView> view, std::optional<Point> oldPosition, std::optional<Point> newPosition);
 
     // Tiles that the playback moves or removes are locked for the player until the engine rests.
     void LockTile(int id);
@@ -233,7 +210,7 @@ public:
     // body of the task that flies.
     class ObjectiveFlight {
     public:
-        ObjectiveFlight(Engine::Ref<GridView> gridView, SceneObject object) : m_gridView(gridView), m_object(object) {
+        ObjectiveFlight(Ref<GridView> gridView, SceneObject object) : m_gridView(gridView), m_object(object) {
             m_gridView->StartObjectiveTween(m_object);
         }
         ObjectiveFlight(const ObjectiveFlight&) = delete;
@@ -242,33 +219,32 @@ public:
         }
 
     private:
-        const Engine::Ref<GridView> m_gridView;
+        const Ref<GridView> m_gridView;
         const SceneObject m_object;
     };
 
-    void SetCellSelected(int x, int y, bool selected, CellSelectionSprite sprite,
-                         Engine::Ref<Engine::Material> material = {});
+    void SetCellSelected(int x, int y, bool selected, CellSelectionSprite sprite, Ref<Engine::Material> material = {});
 
     // Making and removing views. Ids, cells and areas are given once; a second time throws.
-    Engine::Ref<CellView> CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup);
+    Ref<CellView> CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup);
     void DestroyCellView(Point position);
     void CreateGridFrame(bool openTop, bool openBottom);
-    void CreateGridFrame(const Core::GameShared::Grid& grid, bool openTop, bool openBottom);
-    Engine::Ref<TileView> CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias,
-                                         MatchGroup group, Point position, int hitPoints, int objectiveValue,
-                                         int childObjectiveValue, bool isBoosterBlocker, bool addToGrid);
-    Engine::Ref<LayerView> CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
-                                           int hitPoints, int objectiveValue, int indexInCell, bool addToGrid);
+    void CreateGridFrame(const Grid& grid, bool openTop, bool openBottom);
+    Ref<TileView> CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias, MatchGroup group,
+                                 Point position, int hitPoints, int objectiveValue, int childObjectiveValue,
+                                 bool isBoosterBlocker, bool addToGrid);
+    Ref<LayerView> CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position, int hitPoints,
+                                   int objectiveValue, int indexInCell, bool addToGrid);
     void DestroyGridObjectView(int id); // an unknown id is ignored
     void CreateExpansionAreaView(const ExpansionArea& area);
     void DestroyExpansionAreaView(const ExpansionArea& area);
-    void CreateConveyorBelts(const Core::GameShared::GenericList<ConveyorBelt>* belts); // in place of those there were
+    void CreateConveyorBelts(const GenericList<ConveyorBelt>* belts); // in place of those there were
     void CreateMetaCollectible(int id, const std::string& type, std::int64_t amount);
     void DestroyMetaCollectible(int id, const std::string& type);
     void PreLoad();
     // Makes a hidden view ahead of the moment when it is needed; true when the pools had to make something new for it.
-    bool PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Engine::Ref<TileView>& view);
-    void FreePreLoaded(Engine::Ref<TileView> view);
+    bool PreLoad(const GroupedTileType& groupedTile, Ref<TileView>& view);
+    void FreePreLoaded(Ref<TileView> view);
     void Clear();     // everything, for another engine
     void ClearGrid(); // cells, belts and areas, for another part of the level
     const VisualsBlueprints* GetTileVisuals(TileType type, MatchGroup group) const;
@@ -282,8 +258,8 @@ public:
     Task CoTransitionOut();
     Task CoTransitionOut(SceneObject object, Point position);
     Task CoSlide(int amount); // rows, down the board
-    Engine::Tween SlideIn(bool reverse);
-    Engine::Tween SlideOut(bool reverse);
+    Tween SlideIn(bool reverse);
+    Tween SlideOut(bool reverse);
     Task CoShowScore(Vector2 position, std::int64_t score, std::int64_t totalScore, MatchGroup matchGroup,
                      float durationMultiplier);
     Task CoTweenScoreToHud(SceneObject object, std::int64_t scoreAdded, std::int64_t totalScore);
@@ -291,52 +267,51 @@ public:
     // Pushes the tiles around a cell outwards. Cells of the set are left out, and it learns the others.
     void ApplyForce(Point origin, float force, int distance, std::unordered_set<int>* ignoredForcePoints);
     // All cells show their frame in that material, pulsing; none: in their own.
-    void SetGridMaterial(Engine::Ref<Engine::Material> material);
+    void SetGridMaterial(Ref<Engine::Material> material);
 
     // For the boosters that a lightning makes: so that their effects do not crowd the board.
     std::shared_ptr<IEffectPermission> RequestLightningEffectPermission(Point position);
     // Makes ahead of time what the view needs for its hits, after those that wait already.
-    void QueueLightningActivationPreLoad(Engine::Ref<LightningBoosterView> view, std::vector<LightningHit> hits);
+    void QueueLightningActivationPreLoad(Ref<LightningBoosterView> view, std::vector<LightningHit> hits);
     // The flash of two boosters that become one. It is pooled.
     SceneObject CreateBoosterCrossoverEffects(const BoosterView& booster1, const BoosterView& booster2);
-    Engine::Ref<PreGameBoosterActivation> CreatePreGameBoosterActivation(const std::string& id);
+    Ref<PreGameBoosterActivation> CreatePreGameBoosterActivation(const std::string& id);
 
     // A hand that shows a move; the caller destroys it.
-    Engine::Ref<TutorialFinger> ShowTutorialFinger(const Core::GameShared::MoveSuggestionFinder::Suggestion& move);
+    Ref<TutorialFinger> ShowTutorialFinger(const MoveSuggestionFinder::Suggestion& move);
     // A hand that makes a recorded move. It calls back once, then removes itself; for other commands there is none.
-    Engine::Ref<TutorialFinger> ShowPlaybackFinger(const Core::GameShared::CommandInput& input,
-                                                   std::function<void()> onMoveMade);
+    Ref<TutorialFinger> ShowPlaybackFinger(const CommandInput& input, std::function<void()> onMoveMade);
 
 private:
     struct EffectPermission;
     struct LightningActivationPreLoad {
-        Engine::Ref<LightningBoosterView> view;
+        Ref<LightningBoosterView> view;
         std::vector<LightningHit> hits;
     };
 
-    const std::vector<Engine::Ref<ElementView>>& ElementsAt(int x, int y) const;
-    template<class T> Engine::Ref<T> NewElementView(SceneObject blueprint, Vector3 position);
-    template<class T, class Config>
-    Engine::Ref<T> NewGridObjectView(SceneObject blueprint, int id, Point position, int hitPoints, int objectiveValue,
-                                     int childObjectiveValue, bool addToGrid, const VisualsBlueprints* visuals,
-                                     const Config* config);
+    const std::vector<Ref<ElementView>>& ElementsAt(int x, int y) const;
+    template<class T> Ref<T> NewElementView(SceneObject blueprint, Vector3 position);
+    template<class T, class Config> Ref<T> NewGridObjectView(SceneObject blueprint, int id, Point position,
+                                                             int hitPoints, int objectiveValue, int childObjectiveValue,
+                                                             bool addToGrid, const VisualsBlueprints* visuals,
+                                                             const Config* config);
     ConveyorViewGroup CreateConveyor(const ConveyorBelt& belt);
     void DestroyConveyorBelts(bool immediate);
-    void Remove(Engine::Ref<ElementView> view, bool immediate);
+    void Remove(Ref<ElementView> view, bool immediate);
 
     template<class Visit> void VisitViews(Visit&& visit); // each object with its cell
     float TransitionDelay(Point position) const;
     void InitGoalHighlight();
     void ResetGoalHighlight();
-    Task CoAnimateGridMaterial(Engine::Ref<Engine::Material> material);
+    Task CoAnimateGridMaterial(Ref<Engine::Material> material);
     void ResolveEffectPermissions();
     Task CoPreLoadLightningActivations();
-    Engine::Ref<TutorialFinger> MakeFinger(Vector3 position, bool isMirrored);
+    Ref<TutorialFinger> MakeFinger(Vector3 position, bool isMirrored);
     void StopLevelCompletedFx();
 
-    void GamelogicInitialized(Engine::Ref<GameStateManager> gameStateManager);
+    void GamelogicInitialized(Ref<GameStateManager> gameStateManager);
     void RunActionsEnded();
-    void BoosterBlockerViewUpdated(Engine::Ref<BoosterBlockerView> view, bool enabled);
+    void BoosterBlockerViewUpdated(Ref<BoosterBlockerView> view, bool enabled);
     void LevelCompleted(int levelNumber);
 
     // Set by the template
@@ -350,36 +325,36 @@ private:
     std::vector<SlideDimmingSize> m_slideDimmingSizes;
     CrossoverEffectsConfig m_crossoverEffects;
     std::vector<Kesmar::SceneObjectPool::PreloadConfig> m_preloads;
-    Engine::Ref<GridBlueprintMapping> m_blueprintMapping;
-    Engine::Ref<TutorialFinger> m_tutorialFinger;
+    Ref<GridBlueprintMapping> m_blueprintMapping;
+    Ref<TutorialFinger> m_tutorialFinger;
     SceneObject m_levelCompletedBackgroundFx;
 
     // The board as it is played
-    Engine::Ref<GameStateManager> m_gameStateManager;
-    Engine::Ref<Dunmere::HudObjectiveList> m_hudObjectiveList;
-    Engine::Ref<Dunmere::MovesBar> m_movesBar;
-    Engine::Ref<Dunmere::ScoreLabel> m_scoreLabel;
-    std::unordered_map<TileType, const Core::GameShared::TileObjectConfig*> m_tileConfigs;
-    std::unordered_map<LayerType, const Core::GameShared::LayerObjectConfig*> m_layerConfigs;
+    Ref<GameStateManager> m_gameStateManager;
+    Ref<Dunmere::HudObjectiveList> m_hudObjectiveList;
+    Ref<Dunmere::MovesBar> m_movesBar;
+    Ref<Dunmere::ScoreLabel> m_scoreLabel;
+    std::unordered_map<TileType, const TileObjectConfig*> m_tileConfigs;
+    std::unordered_map<LayerType, const LayerObjectConfig*> m_layerConfigs;
     bool m_useScoreObjectives = false;
     std::int64_t m_minScaleScore = 0, m_maxScaleScore = 0;
     int m_lastScoreOffset = 0;
 
     std::unordered_map<int, SceneObject> m_gridObjects; // by id
-    std::unordered_map<int, std::vector<Engine::Ref<ElementView>>> m_elementsByCell;
-    std::unordered_map<int, Engine::Ref<CellView>> m_cells;
-    std::vector<std::pair<ExpansionArea, std::vector<Engine::Ref<ExpansionAreaView>>>> m_expansionAreaViews;
+    std::unordered_map<int, std::vector<Ref<ElementView>>> m_elementsByCell;
+    std::unordered_map<int, Ref<CellView>> m_cells;
+    std::vector<std::pair<ExpansionArea, std::vector<Ref<ExpansionAreaView>>>> m_expansionAreaViews;
     std::optional<std::vector<ConveyorViewGroup>> m_conveyors;
-    std::vector<Engine::Ref<BoosterBlockerView>> m_boosterBlockerViews;
+    std::vector<Ref<BoosterBlockerView>> m_boosterBlockerViews;
     std::unordered_set<int> m_lockedTiles;
     std::unordered_set<int> m_elevationTweens;
     std::unordered_set<int> m_objectiveTweens; // the ids of the objects
     SceneObject m_levelCompletedFx;
-    std::shared_ptr<Kesmar::Coroutine> m_gridMaterialCo;
+    Running m_gridMaterialCo;
     std::vector<std::shared_ptr<EffectPermission>> m_pendingEffectPermissions;
     std::deque<LightningActivationPreLoad> m_lightningActivationPreLoadQueue;
-    std::shared_ptr<Kesmar::Coroutine> m_lightningPreLoadCo;
-    Engine::Ref<Engine::Material> m_scoreMaterial;
+    Running m_lightningPreLoadCo;
+    Ref<Engine::Material> m_scoreMaterial;
 
     // Where it stands
     int m_gridWidth = 0, m_gridHeight = 0;
@@ -389,7 +364,7 @@ private:
     SceneObject m_cameraObject;
     Vector3 m_cameraOriginalPosition;
     Vector3 m_centerPosition;
-    Engine::Ref<Engine::Transform> m_gridParent;
+    Ref<Engine::Transform> m_gridParent;
 
     BOOST_DESCRIBE_CLASS(GridView, (Kesmar::Behaviour), (), (),
                          (m_cellSize, m_boosterStepDuration, m_scoreConfig, m_goalHighlightConfig, m_scalingConfig,

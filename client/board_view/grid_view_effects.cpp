@@ -3,6 +3,7 @@
 #include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/expansion_area_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/audio/music_handler.h"
 #include "client/framework/graphics/shared_material_cache.h"
@@ -39,12 +40,7 @@
 
 namespace Dunmere {
 
-using Engine::Ease;
-using Engine::Tween;
-using Kesmar::Co;
 using Kesmar::SceneObjectPool;
-using Kesmar::Signals;
-using Kesmar::Task;
 namespace Ingame = GameEvents::Ingame;
 
 template<class Visit> void GridView::VisitViews(Visit&& visit) {
@@ -68,7 +64,7 @@ Task GridView::CoTransitionIn() {
     VisitViews([&](const SceneObject& view, Point position) {
         tasks.push_back(Kesmar::RunCoroutine(object(), CoTransitionIn(view, position)));
     });
-    Signals::Fire<Ingame::TransitionIn>(Engine::Ref<GridView>(this), tasks);
+    Signals::Fire<Ingame::TransitionIn>(Ref<GridView>(this), tasks);
     co_yield Co::Wait(tasks);
 }
 
@@ -77,7 +73,7 @@ Task GridView::CoTransitionOut() {
     VisitViews([&](const SceneObject& view, Point position) {
         tasks.push_back(Kesmar::RunCoroutine(object(), CoTransitionOut(view, position)));
     });
-    Signals::Fire<Ingame::TransitionOut>(Engine::Ref<GridView>(this), tasks);
+    Signals::Fire<Ingame::TransitionOut>(Ref<GridView>(this), tasks);
     co_yield Co::Wait(tasks);
 }
 
@@ -203,14 +199,14 @@ void GridView::ResetGoalHighlight() {
     }
 }
 
-void GridView::SetGridMaterial(Engine::Ref<Engine::Material> material) {
+void GridView::SetGridMaterial(Ref<Engine::Material> material) {
     if (material) material = Kesmar::SharedMaterialCache::Instance()->Get(material); // its light ends with the scene
     for (const auto& [index, cell] : m_cells) cell->SetFrameMaterial(material);
     if (m_gridMaterialCo) m_gridMaterialCo->Stop();
     m_gridMaterialCo = material ? RunGameUICoroutine(object(), CoAnimateGridMaterial(material)) : nullptr;
 }
 
-Task GridView::CoAnimateGridMaterial(Engine::Ref<Engine::Material> material) {
+Task GridView::CoAnimateGridMaterial(Ref<Engine::Material> material) {
     material->set("_Lightness", 0.f);
     for (;;) {
         const Tween pulse = Tween::value(object(), 0, 1, 0.5f)
@@ -237,13 +233,13 @@ void GridView::StopLevelCompletedFx() {
 // Boosters
 
 struct GridView::EffectPermission : IEffectPermission {
-    EffectPermission(Engine::Ref<GridView> gridView, Point position) : gridView(gridView), position(position) {}
+    EffectPermission(Ref<GridView> gridView, Point position) : gridView(gridView), position(position) {}
     bool IsAllowed() override {
         if (!isAllowed && gridView) gridView->ResolveEffectPermissions();
         return isAllowed.value_or(false);
     }
 
-    const Engine::Ref<GridView> gridView;
+    const Ref<GridView> gridView;
     const Point position;
     std::optional<bool> isAllowed; // none: nobody has looked yet
 };
@@ -287,7 +283,7 @@ void GridView::ResolveEffectPermissions() {
     }
 }
 
-void GridView::QueueLightningActivationPreLoad(Engine::Ref<LightningBoosterView> view, std::vector<LightningHit> hits) {
+void GridView::QueueLightningActivationPreLoad(Ref<LightningBoosterView> view, std::vector<LightningHit> hits) {
     m_lightningActivationPreLoadQueue.push_back({view, std::move(hits)});
     if (m_lightningPreLoadCo && !m_lightningPreLoadCo->IsFinished()) return;
     m_lightningPreLoadCo = Kesmar::RunCoroutine(object(), CoPreLoadLightningActivations());
@@ -303,7 +299,6 @@ Task GridView::CoPreLoadLightningActivations() {
 
 GridView::SceneObject GridView::CreateBoosterCrossoverEffects(const BoosterView& booster1,
                                                               const BoosterView& booster2) {
-    using Core::GameShared::BoosterType;
     const bool isDouble =
         booster1.BoosterType() == BoosterType::Lightning && booster2.BoosterType() == BoosterType::Lightning;
     const SceneObject effect =
@@ -318,7 +313,7 @@ GridView::SceneObject GridView::CreateBoosterCrossoverEffects(const BoosterView&
     return effect;
 }
 
-Engine::Ref<PreGameBoosterActivation> GridView::CreatePreGameBoosterActivation(const std::string& id) {
+Ref<PreGameBoosterActivation> GridView::CreatePreGameBoosterActivation(const std::string& id) {
     const auto activation = Engine::instantiate(Data::PreGameBoosterData::Find(id)->ActivationBlueprint(),
                                                 GameScene::Instance()->PreGameBoosterActivationRoot());
     activation->Init(this, id);
@@ -327,7 +322,7 @@ Engine::Ref<PreGameBoosterActivation> GridView::CreatePreGameBoosterActivation(c
 
 // Hands
 
-Engine::Ref<TutorialFinger> GridView::MakeFinger(Vector3 position, bool isMirrored) {
+Ref<TutorialFinger> GridView::MakeFinger(Vector3 position, bool isMirrored) {
     const auto finger = Engine::instantiate(m_tutorialFinger);
     finger->transform()->setParent(m_gridParent);
     finger->transform()->setLocalPosition(position);
@@ -337,11 +332,9 @@ Engine::Ref<TutorialFinger> GridView::MakeFinger(Vector3 position, bool isMirror
 }
 
 // A swap is shown a little longer than it is.
-static Engine::Vector3 SwapEnd(Engine::Vector3 start, Engine::Vector3 end) { return end + (end - start) * 0.3f; }
+static Vector3 SwapEnd(Vector3 start, Vector3 end) { return end + (end - start) * 0.3f; }
 
-Engine::Ref<TutorialFinger>
-GridView::ShowTutorialFinger(const Core::GameShared::MoveSuggestionFinder::Suggestion& move) {
-    using Core::GameShared::PowerUpType;
+Ref<TutorialFinger> GridView::ShowTutorialFinger(const MoveSuggestionFinder::Suggestion& move) {
     const Vector3 before{0, 0, -5};
     const Vector3 start = PointToPosition(move.source) + before, end = PointToPosition(move.target) + before;
     const auto finger = MakeFinger(start, start.x > end.x);
@@ -356,8 +349,7 @@ GridView::ShowTutorialFinger(const Core::GameShared::MoveSuggestionFinder::Sugge
     return finger;
 }
 
-Engine::Ref<TutorialFinger> GridView::ShowPlaybackFinger(const Core::GameShared::CommandInput& input,
-                                                         std::function<void()> onMoveMade) {
+Ref<TutorialFinger> GridView::ShowPlaybackFinger(const CommandInput& input, std::function<void()> onMoveMade) {
     using namespace Core::GameShared;
     Point from, to;
     if (const auto* move = dynamic_cast<const MoveCommand*>(&input)) {

@@ -5,6 +5,7 @@
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "client/framework/support/scene_object_extensions.h"
 #include "client/level/data/game_data.h"
 #include "client/level/game_state_manager.h"
@@ -28,7 +29,7 @@ template<class Map, class Key, class Value> static void Register(Map& map, const
     if (!map.emplace(key, value).second) throw std::logic_error("A view is registered twice: " + std::to_string(key));
 }
 
-template<class T> Engine::Ref<T> GridView::NewElementView(SceneObject blueprint, Vector3 position) {
+template<class T> Ref<T> GridView::NewElementView(SceneObject blueprint, Vector3 position) {
     const SceneObject instance = SceneObjectPool::New(blueprint);
     const auto place = instance->transform();
     place->setParent(m_gridParent);
@@ -39,10 +40,10 @@ template<class T> Engine::Ref<T> GridView::NewElementView(SceneObject blueprint,
 }
 
 template<class T, class Config>
-Engine::Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point position, int hitPoints,
-                                           int objectiveValue, int childObjectiveValue, bool addToGrid,
-                                           const VisualsBlueprints* visuals, const Config* config) {
-    const Engine::Ref<T> view = NewElementView<T>(blueprint, PointToPosition(position));
+Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point position, int hitPoints, int objectiveValue,
+                                   int childObjectiveValue, bool addToGrid, const VisualsBlueprints* visuals,
+                                   const Config* config) {
+    const Ref<T> view = NewElementView<T>(blueprint, PointToPosition(position));
     if (addToGrid) Register(m_gridObjects, id, view->object());
     view->object()->setName("[" + std::to_string(id) + "] " + std::string(Base::shortTypeName<T>()));
     view->id = id;
@@ -51,7 +52,7 @@ Engine::Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point 
     view->SetObjectiveValue(objectiveValue);
     view->SetChildObjectiveValue(childObjectiveValue);
     if (visuals) {
-        for (const Engine::Ref<Visuals>& look : *visuals) view->AddVisuals(look);
+        for (const Ref<Visuals>& look : *visuals) view->AddVisuals(look);
     }
     view->SetHitPoints(hitPoints);
     view->SetPosition(position);
@@ -59,9 +60,9 @@ Engine::Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point 
     return view;
 }
 
-Engine::Ref<TileView> GridView::CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias,
-                                               MatchGroup group, Point position, int hitPoints, int objectiveValue,
-                                               int childObjectiveValue, bool isBoosterBlocker, bool addToGrid) {
+Ref<TileView> GridView::CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias,
+                                       MatchGroup group, Point position, int hitPoints, int objectiveValue,
+                                       int childObjectiveValue, bool isBoosterBlocker, bool addToGrid) {
     const auto data = Data::GameData::Get()->staticConfig->GetTileData(groupedTile->type);
     const auto view = NewGridObjectView<TileView>(
         data->View()->object(), id, position, hitPoints, objectiveValue, childObjectiveValue, addToGrid,
@@ -74,8 +75,8 @@ Engine::Ref<TileView> GridView::CreateTileView(int id, const GroupedTile& groupe
     return view;
 }
 
-Engine::Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
-                                                 int hitPoints, int objectiveValue, int indexInCell, bool addToGrid) {
+Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
+                                         int hitPoints, int objectiveValue, int indexInCell, bool addToGrid) {
     const auto data = Data::GameData::Get()->staticConfig->GetLayerData(type);
     const auto view = NewGridObjectView<LayerView>(data->View()->object(), id, position, hitPoints, objectiveValue, 0,
                                                    addToGrid, GetLayerVisuals(type), GetConfig(type));
@@ -86,13 +87,13 @@ Engine::Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerTy
     return view;
 }
 
-static void GiveBack(const Engine::Ref<ElementView>& view, bool immediate) {
+static void GiveBack(const Ref<ElementView>& view, bool immediate) {
     view->Dispose(immediate);
     SceneObjectPool::Dispose(view->object(), immediate);
 }
 
 // No cell may know it any longer: its next life is in another one.
-void GridView::Remove(Engine::Ref<ElementView> view, bool immediate) {
+void GridView::Remove(Ref<ElementView> view, bool immediate) {
     ElementMoved(view, view->Position(), {});
     GiveBack(view, immediate);
 }
@@ -104,7 +105,7 @@ void GridView::DestroyGridObjectView(int id) {
     m_gridObjects.erase(id);
 }
 
-Engine::Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup) {
+Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool isRescueExit, int spawnerGroup) {
     const auto view =
         NewElementView<CellView>(m_blueprintMapping->FindCellBlueprint(exists), PointToPosition(position));
     view->Init(this);
@@ -119,7 +120,7 @@ Engine::Ref<CellView> GridView::CreateCellView(Point position, bool exists, bool
 void GridView::DestroyCellView(Point position) {
     const auto found = m_cells.find(PointToCellIndex(position));
     if (found == m_cells.end()) return;
-    const Engine::Ref<CellView> view = found->second;
+    const Ref<CellView> view = found->second;
     m_cells.erase(found);
     Remove(view, false);
 }
@@ -128,7 +129,7 @@ void GridView::CreateGridFrame(bool openTop, bool openBottom) {
     CreateGridFrame(*m_gameStateManager->GetGridCopy(), openTop, openBottom);
 }
 
-void GridView::CreateGridFrame(const Core::GameShared::Grid& grid, bool openTop, bool openBottom) {
+void GridView::CreateGridFrame(const Grid& grid, bool openTop, bool openBottom) {
     const auto exists = [this](int x, int y) {
         const auto cell = GetCellView(x, y);
         return cell && cell->Exists();
@@ -147,7 +148,7 @@ void GridView::CreateExpansionAreaView(const ExpansionArea& area) {
     if (GetExpansionAreaViews(area)) throw std::logic_error("An area is registered twice");
     std::vector<Point> points;
     for (const int index : area->area) points.push_back(CellIndexToPoint(index));
-    auto& views = m_expansionAreaViews.emplace_back(area, std::vector<Engine::Ref<ExpansionAreaView>>()).second;
+    auto& views = m_expansionAreaViews.emplace_back(area, std::vector<Ref<ExpansionAreaView>>()).second;
     for (const Point point : points) {
         const auto view =
             NewElementView<ExpansionAreaView>(m_blueprintMapping->GetExpansionAreaView(), PointToPosition(point));
@@ -177,7 +178,7 @@ void GridView::DestroyConveyorBelts(bool immediate) {
     m_conveyors.reset();
 }
 
-void GridView::CreateConveyorBelts(const Core::GameShared::GenericList<ConveyorBelt>* belts) {
+void GridView::CreateConveyorBelts(const GenericList<ConveyorBelt>* belts) {
     DestroyConveyorBelts(false);
     if (!belts) return;
     m_conveyors.emplace();
@@ -195,7 +196,7 @@ GridView::ConveyorViewGroup GridView::CreateConveyor(const ConveyorBelt& belt) {
         view->SetPosition({tile.x, tile.y});
         group.views.push_back(view);
     }
-    const auto makeEnd = [this](SceneObject blueprint, Point point) -> Engine::Ref<ElementView> {
+    const auto makeEnd = [this](SceneObject blueprint, Point point) -> Ref<ElementView> {
         const auto view =
             NewElementView<ElementView>(blueprint, PointToPosition(point) + Vector3(0, 0, CONVEYOR_Z + float(point.y)));
         view->Init(this);
@@ -234,7 +235,7 @@ void GridView::DestroyMetaCollectible(int id, const std::string& type) {
         return Engine::Log::error("Cannot destroy a meta collectible from a non-existent object: " +
                                   std::to_string(id));
     }
-    const auto isIt = [&type](const Engine::Ref<Visuals>& visuals) {
+    const auto isIt = [&type](const Ref<Visuals>& visuals) {
         const auto collectible = Engine::as<MetaCollectibleVisuals>(visuals);
         return collectible && collectible->Type() == type;
     };
@@ -262,7 +263,7 @@ void GridView::PreLoad() {
     SceneObjectPool::PreLoad(preloads);
 }
 
-bool GridView::PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Engine::Ref<TileView>& view) {
+bool GridView::PreLoad(const GroupedTileType& groupedTile, Ref<TileView>& view) {
     view = nullptr;
     const auto data = Data::GameData::Get()->staticConfig->GetTileData(groupedTile.type);
     if (!data || !data->View()) return false;
@@ -271,7 +272,7 @@ bool GridView::PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Eng
     view = SceneObjectPool::New(data->View()->object())->get<TileView>();
     view->Init(this);
     if (const VisualsBlueprints* looks = GetTileVisuals(groupedTile.type, MatchGroup::None)) {
-        for (const Engine::Ref<Visuals>& look : *looks) {
+        for (const Ref<Visuals>& look : *looks) {
             isNew = isNew || !SceneObjectPool::HasInstances(look->object());
             view->AddVisuals(look);
         }
@@ -280,7 +281,7 @@ bool GridView::PreLoad(const Core::GameShared::GroupedTileType& groupedTile, Eng
     return isNew;
 }
 
-void GridView::FreePreLoaded(Engine::Ref<TileView> view) { GiveBack(view, true); }
+void GridView::FreePreLoaded(Ref<TileView> view) { GiveBack(view, true); }
 
 void GridView::Clear() {
     Engine::Tweens::cancelAll(object());
@@ -316,12 +317,12 @@ const GridView::VisualsBlueprints* GridView::GetLayerVisuals(LayerType type) con
     return data ? &data->Visuals() : nullptr;
 }
 
-const GridView::GridObjectConfig* GridView::GetConfig(TileType type) const {
+const GridObjectConfig* GridView::GetConfig(TileType type) const {
     const auto found = m_tileConfigs.find(type);
     return found != m_tileConfigs.end() ? found->second : nullptr;
 }
 
-const GridView::GridObjectConfig* GridView::GetConfig(LayerType type) const {
+const GridObjectConfig* GridView::GetConfig(LayerType type) const {
     const auto found = m_layerConfigs.find(type);
     return found != m_layerConfigs.end() ? found->second : nullptr;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/scene_object_pool.h"
 
 namespace Dunmere {
@@ -7,10 +8,10 @@ namespace Dunmere {
 // A pooled object for as long as this lives. In the body of a task it goes back however the task ends.
 class PooledInstance {
 public:
-    explicit PooledInstance(Engine::Ref<Engine::SceneObject> blueprint)
+    explicit PooledInstance(Ref<Engine::SceneObject> blueprint)
         : PooledInstance(Taken, Kesmar::SceneObjectPool::New(blueprint)) {}
     enum TakenTag { Taken }; // from its pool, by somebody else
-    PooledInstance(TakenTag, Engine::Ref<Engine::SceneObject> object) : m_object(object) {}
+    PooledInstance(TakenTag, Ref<Engine::SceneObject> object) : m_object(object) {}
     PooledInstance(const PooledInstance&) = delete;
     ~PooledInstance() {
         if (!m_object) return;
@@ -22,10 +23,10 @@ public:
         m_stay = seconds;
         m_clock = clock;
     }
-    const Engine::Ref<Engine::SceneObject>& Object() const { return m_object; }
+    const Ref<Engine::SceneObject>& Object() const { return m_object; }
 
 private:
-    const Engine::Ref<Engine::SceneObject> m_object;
+    const Ref<Engine::SceneObject> m_object;
     float m_stay = 0;
     Kesmar::Managers::Clock* m_clock = nullptr;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "engine/objects/ref.h"
 
 #include <string>
@@ -14,8 +15,8 @@ class LocationData;
 // Finds the assets of the world by their ids. There are no places and people yet.
 class ContentDatabase {
 public:
-    static Engine::Ref<Data::LocationData> FindLocation(const std::string& /*id*/) { return nullptr; }
-    static Engine::Ref<Data::CharacterData> FindCharacter(const std::string& /*id*/) { return nullptr; }
+    static Ref<Data::LocationData> FindLocation(const std::string& /*id*/) { return nullptr; }
+    static Ref<Data::CharacterData> FindCharacter(const std::string& /*id*/) { return nullptr; }
 };
 
 } // namespace Dunmere

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/config/level_packs.h"
 
@@ -14,7 +15,7 @@ class FileCache {
 public:
     using LevelPool = Core::GameShared::LevelFTUEDifficultyPool;
 
-    static Core::GameShared::LevelDifficultyLabel GetLevelDifficultyLabel(int levelId); // as its pack says
+    static LevelDifficultyLabel GetLevelDifficultyLabel(int levelId); // as its pack says
 
     // The levels after the end of the content; none when no file is registered or it cannot be read.
     static std::optional<LevelPool> GetSecretsLevelPool();

@@ -20,7 +20,7 @@ OfflineMetaGameState::~OfflineMetaGameState() = default;
 
 void OfflineMetaGameState::Init() { InitSaveData(*this, *this); }
 
-void OfflineMetaGameState::QuestsUpdated() { Kesmar::Signals::Fire<GameEvents::QuestsUpdated>(); }
+void OfflineMetaGameState::QuestsUpdated() { Signals::Fire<GameEvents::QuestsUpdated>(); }
 
 Base::Date OfflineMetaGameState::Now() const { return Base::now(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/meta/managers/i_meta_game_inventory.h"
 #include "core/meta/meta_game_host.h"
 
@@ -14,9 +15,6 @@ namespace Dunmere {
 // What the meta game runs on. For now the player's state lies in memory alone and is new at each start.
 class OfflineMetaGameState final : public Core::GameShared::MetaGameHost, private Core::GameShared::IHardIAPFinder {
 public:
-    using LevelConfiguration = Core::GameShared::LevelConfiguration;
-    using MasterConfiguration = Core::GameShared::MasterConfiguration;
-
     explicit OfflineMetaGameState(std::shared_ptr<const MasterConfiguration> masterConfig);
     ~OfflineMetaGameState() override;
 
@@ -35,7 +33,7 @@ public:
     std::string CurrentClientVersion() const override;
 
 private:
-    const Core::GameShared::HardIAP* GetHardIAP(const std::string& productId, bool isCheatShop) override;
+    const HardIAP* GetHardIAP(const std::string& productId, bool isCheatShop) override;
 
     std::shared_ptr<const MasterConfiguration> m_masterConfig;
     std::unique_ptr<Highfold::LevelPackLoader> m_levelPackLoader;

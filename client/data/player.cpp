@@ -5,6 +5,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/meta_game_logger.h"
@@ -26,7 +27,7 @@ void Player::OnAwake() {
 Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return m_state->HardIAPFinder(); }
 
 bool Player::IsEnergyInfinite() {
-    const auto energy = Instance()->m_metaGame->GetConsumableState("Energy", false);
+    const auto energy = Instance()->m_metaGame->GetConsumableState(ConsumableType::Energy, false);
     return energy && energy->IsUnlimited();
 }
 
@@ -48,11 +49,10 @@ int Player::CurrentLevelDifficulty() const {
     return label == LevelDifficultyLabel::Hard ? 2 : label == LevelDifficultyLabel::Extreme ? 3 : 0;
 }
 
-Player::LevelResults Player::LevelCompleted(IMetaGameLevelFlowHandler& levelFlow,
-                                            const Core::GameShared::Gamelogic* gamelogic) {
+Player::LevelResults Player::LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic) {
     const LevelResults results = m_metaGame->LevelCompleted(levelFlow, gamelogic);
     Save();
-    Kesmar::Signals::Fire<GameEvents::ProgressIncreased>();
+    Signals::Fire<GameEvents::ProgressIncreased>();
     return results;
 }
 

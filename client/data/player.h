@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/data/local_data.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "core/meta/config/master_configuration.h"
@@ -28,10 +29,7 @@ struct LevelEntryData;
 class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame> {
 public:
     using ConsumptionSummary = Core::GameShared::ConsumableConsumptionSummary;
-    using IMetaGameLevelFlowHandler = Core::GameShared::IMetaGameLevelFlowHandler;
-    using LevelResults = Core::GameShared::MetaGameLevelManager::Results;
-    using MasterConfiguration = Core::GameShared::MasterConfiguration;
-    using MetaGame = Core::GameShared::MetaGame;
+    using LevelResults = MetaGameLevelManager::Results;
 
     void OnAwake() override;
 
@@ -48,13 +46,13 @@ public:
     ::EndOfContentLevelHandler& EndOfContentLevelHandler() const { return *m_endOfContentLevelHandler; }
 
     // Reports the end of a level, won or not.
-    LevelResults LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Core::GameShared::Gamelogic* gamelogic);
+    LevelResults LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic);
     bool SetHighscore(const std::string& levelName, std::int64_t score); // whether it is one
     void Save() {}
 
     Dunmere::LocalData LocalData;
     std::shared_ptr<LevelEntryData> LastLevelEntryData;
-    std::shared_ptr<Core::GameShared::InputLog> LastLevelInputLog;
+    std::shared_ptr<InputLog> LastLevelInputLog;
     std::vector<Core::GameShared::Tessik::BehaviourConfig> TessikConfigs;
 
 private:

@@ -23,7 +23,7 @@ ProgressionData::Chapters ProgressionData::LoadBundledChapters(const Progression
         } else if (text->empty()) {
             Engine::Log::warning("Could not load chapter " + number + " config");
         } else {
-            chapters.Add(Base::fromJson<Core::GameShared::ChapterConfiguration>(*text));
+            chapters.Add(Base::fromJson<ChapterConfiguration>(*text));
         }
     }
     return chapters;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/meta/config/progression_configuration.h"
 #include "core/meta/config/story_content.h"
 
@@ -8,8 +9,7 @@ namespace Dunmere::Data {
 // How the player gets on: what ships with the app.
 class ProgressionData {
 public:
-    using Chapters = Core::GameShared::GenericList<Core::GameShared::ChapterConfiguration>;
-    using ProgressionConfiguration = Core::GameShared::ProgressionConfiguration;
+    using Chapters = GenericList<ChapterConfiguration>;
 
     ProgressionConfiguration BuildConfig() const { return m_config; } // without the chapters
     void Load(ProgressionConfiguration config);

@@ -28,8 +28,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 static constexpr const char* GameStartLock = "GameView_GameStart";
@@ -41,9 +39,8 @@ void GameScene::OnAwake() {
     m_data = GetSceneData<Data>();
     if (!m_data) m_data = std::make_shared<Data>();
 
-    Signals::Register<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&GameScene::LevelLoaded>(this));
-    Signals::Register<Ingame::PowerUpClickedOutsideGrid>(
-        Ingame::PowerUpClickedOutsideGrid::Listener::of<&GameScene::UnselectPowerUp>(this));
+    Signals::Register<Ingame::LevelLoaded, &GameScene::LevelLoaded>(this);
+    Signals::Register<Ingame::PowerUpClickedOutsideGrid, &GameScene::UnselectPowerUp>(this);
 
     CreateBackground();
     CreateGridView();
@@ -161,31 +158,31 @@ void GameScene::OpenButtons() {
     SetButtonsInteractable(!IsInputLocked());
 }
 
-GameScene::Task GameScene::TransitionIn() { return Kesmar::RunCoroutine(object(), CoTransitionIn()); }
+Running GameScene::TransitionIn() { return Kesmar::RunCoroutine(object(), CoTransitionIn()); }
 
-Kesmar::Task GameScene::CoTransitionIn() {
+Task GameScene::CoTransitionIn() {
     if (m_data->cheatCompleteResults) {
         m_hasTransitionedOut = true;
         co_return;
     }
     while (!m_isSceneStarted) co_yield nullptr;
     for (const auto& group : m_hudCanvasGroups) group->object()->setActive(true);
-    const Task banner = TryShowObjectivesBanner();
+    const Running banner = TryShowObjectivesBanner();
     if (!banner && !m_gameStateManager->IsRunningInputs()) HideObjectivesBanner();
     co_yield Co::WaitOrContinue(banner);
 }
 
-Engine::Ref<LevelObjectivesBanner> GameScene::MakeBanner() {
+Ref<LevelObjectivesBanner> GameScene::MakeBanner() {
     return Engine::instantiate(m_blueprints.levelObjectivesBlueprint, m_hudCanvas->transform());
 }
 
-GameScene::Task GameScene::TryShowObjectivesBanner() {
+Running GameScene::TryShowObjectivesBanner() {
     if (m_gameStateManager->IsRunningInputs()) return nullptr;
     if (m_data->levelData->levelFlow && !m_data->levelData->levelFlow->ShowLevelStartObjectivesBanner()) return nullptr;
     m_objectivesBanner = MakeBanner();
     m_objectivesBanner->ShowObjectivesBanner();
     return Kesmar::Invoke(
-        object(), [self = Engine::Ref<GameScene>(this)] { self->HideObjectivesBanner(); }, 2);
+        object(), [self = Ref<GameScene>(this)] { self->HideObjectivesBanner(); }, 2);
 }
 
 void GameScene::HideObjectivesBanner() {
@@ -199,11 +196,9 @@ void GameScene::TryHideObjectivesBanner() {
     if (m_objectivesBanner) m_objectivesBanner->HideObjectivesBanner(nullptr);
 }
 
-GameScene::Task GameScene::ShowLevelCompletedBanner() {
-    return RunGameUICoroutine(object(), CoShowLevelCompletedBanner());
-}
+Running GameScene::ShowLevelCompletedBanner() { return RunGameUICoroutine(object(), CoShowLevelCompletedBanner()); }
 
-Kesmar::Task GameScene::CoShowLevelCompletedBanner() {
+Task GameScene::CoShowLevelCompletedBanner() {
     m_objectivesBanner = MakeBanner();
     m_objectivesBanner->SetLevelComplete();
     m_objectivesBanner->ShowObjectivesBanner();
@@ -211,33 +206,31 @@ Kesmar::Task GameScene::CoShowLevelCompletedBanner() {
     const auto isTouched = [] { return Engine::Input::pointerWentDown(); };
     co_yield Co::WaitUntil(isTouched, 1.5f);
 
-    const auto coins = std::make_shared<Task>();
-    m_objectivesBanner->HideObjectivesBanner([self = Engine::Ref<GameScene>(this), coins] {
-        *coins = RunGameUICoroutine(self->object(), self->CoShowTapToSkip());
-    });
+    const auto coins = std::make_shared<Running>();
+    m_objectivesBanner->HideObjectivesBanner(
+        [self = Ref<GameScene>(this), coins] { *coins = RunGameUICoroutine(self->object(), self->CoShowTapToSkip()); });
     while (m_objectivesBanner) co_yield nullptr;
     co_yield Co::WaitOrContinue(*coins);
 }
 
-Kesmar::Task GameScene::CoShowTapToSkip() {
+Task GameScene::CoShowTapToSkip() {
     co_yield nullptr;
     m_uiManager->SetLevelCompletedTapToSkipVisible(true);
 }
 
-GameScene::Task GameScene::TransitionOut() {
+Running GameScene::TransitionOut() {
     if (std::exchange(m_hasTransitionedOut, true)) return nullptr;
     return Kesmar::RunCoroutine(object(), CoTransitionOut());
 }
 
-Kesmar::Task GameScene::CoTransitionOut() {
-    const Task board = Kesmar::RunCoroutine(object(), m_gameStateManager->CoTransitionOutGame());
+Task GameScene::CoTransitionOut() {
+    const Running board = Kesmar::RunCoroutine(object(), m_gameStateManager->CoTransitionOutGame());
     m_uiManager->ShowSideHUD(false);
     for (const auto& group : m_hudCanvasGroups) {
         group->isInteractable = false;
-        Engine::Tween::alpha(group, 0, 0.25f)
-            .ease(Engine::Ease::OutSine)
-            .on(GameTimeManager::DefaultClock())
-            .onEnd([group] { group->object()->setActive(false); });
+        Tween::alpha(group, 0, 0.25f).ease(Ease::OutSine).on(GameTimeManager::DefaultClock()).onEnd([group] {
+            group->object()->setActive(false);
+        });
     }
     co_yield Co::WaitOrContinue(board);
     m_uiManager->SetLevelCompletedTapToSkipVisible(false);
@@ -255,7 +248,7 @@ void GameScene::SkipLevelCompletion() {
     Engine::Log::info("SKIP");
 }
 
-void GameScene::SetPowerUpHighlightDimmingVisible(bool visible, Engine::Ref<Dunmere::Data::PowerUpData> data) {
+void GameScene::SetPowerUpHighlightDimmingVisible(bool visible, Ref<Dunmere::Data::PowerUpData> data) {
     m_powerUpHighlightDimming->setActive(visible);
     m_objectivesRoot->setActive(!visible);
     m_hudCanvas->setSortingLayer(visible ? "GridUIBackground" : "GridUI");
@@ -269,7 +262,7 @@ void GameScene::SetPowerUpHighlightDimmingVisible(bool visible, Engine::Ref<Dunm
 
 void GameScene::UnselectPowerUp() {
     if (!m_powerUpHighlightDimming->isActiveSelf() || m_gameStateManager->IsPowerUpTutorialActive()) return;
-    Signals::Fire<Ingame::PowerUpSelected>(Core::GameShared::PowerUpType::None);
+    Signals::Fire<Ingame::PowerUpSelected>(PowerUpType::None);
     SetPowerUpHighlightDimmingVisible(false, nullptr);
 }
 

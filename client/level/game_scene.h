@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/level/level_end_reason.h"
 #include "client/level/scene_view.h"
@@ -47,26 +48,25 @@ class GameScene : public SceneView {
 public:
     using LevelEndReason = Dunmere::LevelEndReason;
     using LevelType = Dunmere::LevelType;
-    using Task = std::shared_ptr<Kesmar::Coroutine>; // one that runs, or none
 
     // What the scene is entered with.
     struct Data {
-        std::optional<Core::GameShared::Location> location;
+        std::optional<Location> location;
         Dunmere::LevelType levelType = Dunmere::LevelType::None;
         std::shared_ptr<LevelEntryData> levelData;
-        Engine::Ref<Engine::Texture> cachedBackgroundTexture;
+        Ref<Engine::Texture> cachedBackgroundTexture;
         // A developer's cheat has won the level already.
-        std::optional<Core::GameShared::MetaGameLevelManager::Results> cheatCompleteResults;
+        std::optional<MetaGameLevelManager::Results> cheatCompleteResults;
     };
 
     struct Blueprints {
-        Engine::Ref<Engine::SceneObject> levelBackground;
-        Engine::Ref<Dunmere::GridView> gridView; // its object also has the input
-        Engine::Ref<LevelObjectivesBanner> levelObjectivesBlueprint;
-        Engine::Ref<PowerUpButtonView> powerUpButton;
+        Ref<Engine::SceneObject> levelBackground;
+        Ref<Dunmere::GridView> gridView; // its object also has the input
+        Ref<LevelObjectivesBanner> levelObjectivesBlueprint;
+        Ref<PowerUpButtonView> powerUpButton;
     };
 
-    static Engine::Ref<GameScene> Instance() { return *s_instance; } // none outside of a level
+    static Ref<GameScene> Instance() { return *s_instance; } // none outside of a level
 
     void OnAwake() override;
     void OnStart() override;
@@ -76,17 +76,17 @@ public:
     void ShowEnergyBar(bool show);
 
     const Data& SceneData() const { return *m_data; }
-    Engine::Ref<Dunmere::GameStateManager> GameStateManager() const { return m_gameStateManager; }
-    Engine::Ref<Dunmere::GameActionHandler> GameActionHandler() const { return m_gameActionHandler; }
-    Engine::Ref<Dunmere::GridView> GridView() const { return m_gridView; }
-    Engine::Ref<Dunmere::GridInput> GridInput() const { return m_gridInput; }
-    Engine::Ref<Engine::UiRect> PreGameBoosterActivationRoot() const { return m_preGameBoosterActivationRoot; }
-    Engine::Ref<Dunmere::LevelNumberBadge> LevelNumberBadge() const { return m_levelNumberBadge; }
-    Engine::Ref<Engine::Texture> GeneratedBackgroundTexture() const { return m_generatedBackgroundTexture; }
-    Engine::Ref<Kesmar::UI::UIView> LevelBackgroundView() const { return m_levelBackgroundView; }
-    const std::vector<Engine::Ref<Engine::CanvasGroup>>& HUDCanvasGroups() const { return m_hudCanvasGroups; }
-    Engine::Ref<Engine::SceneObject> PauseButton() const { return m_pauseButton; }
-    Engine::Ref<Highfold::LevelHUD> UIManager() const { return m_uiManager; }
+    Ref<Dunmere::GameStateManager> GameStateManager() const { return m_gameStateManager; }
+    Ref<Dunmere::GameActionHandler> GameActionHandler() const { return m_gameActionHandler; }
+    Ref<Dunmere::GridView> GridView() const { return m_gridView; }
+    Ref<Dunmere::GridInput> GridInput() const { return m_gridInput; }
+    Ref<Engine::UiRect> PreGameBoosterActivationRoot() const { return m_preGameBoosterActivationRoot; }
+    Ref<Dunmere::LevelNumberBadge> LevelNumberBadge() const { return m_levelNumberBadge; }
+    Ref<Engine::Texture> GeneratedBackgroundTexture() const { return m_generatedBackgroundTexture; }
+    Ref<Kesmar::UI::UIView> LevelBackgroundView() const { return m_levelBackgroundView; }
+    const std::vector<Ref<Engine::CanvasGroup>>& HUDCanvasGroups() const { return m_hudCanvasGroups; }
+    Ref<Engine::SceneObject> PauseButton() const { return m_pauseButton; }
+    Ref<Highfold::LevelHUD> UIManager() const { return m_uiManager; }
     bool IsObjectivesBannerVisible() const { return bool(m_objectivesBanner); }
     bool HasSkippedLevelComplete() const { return m_hasSkippedLevelComplete; }
 
@@ -100,14 +100,14 @@ public:
     void SetButtonsInteractable(bool value);
     void OpenButtons(); // from now on, whatever locks there are: the player must be able to leave
 
-    Task TransitionIn();
-    Task TransitionOut(); // none when it has happened
-    Task TryShowObjectivesBanner();
+    Running TransitionIn();
+    Running TransitionOut(); // none when it has happened
+    Running TryShowObjectivesBanner();
     void HideObjectivesBanner(); // the level begins
     void TryHideObjectivesBanner();
-    Task ShowLevelCompletedBanner();
+    Running ShowLevelCompletedBanner();
     void SkipLevelCompletion();
-    void SetPowerUpHighlightDimmingVisible(bool visible, Engine::Ref<Dunmere::Data::PowerUpData> data);
+    void SetPowerUpHighlightDimmingVisible(bool visible, Ref<Dunmere::Data::PowerUpData> data);
     void UnselectPowerUp();
 
     // For developers; without their tools these only say so in the log.
@@ -123,44 +123,44 @@ private:
     void CreatePowerUpButtons();
     void InitLevel();
     void LevelLoaded();
-    Engine::Ref<LevelObjectivesBanner> MakeBanner();
-    Kesmar::Task CoTransitionIn();
-    Kesmar::Task CoTransitionOut();
-    Kesmar::Task CoShowLevelCompletedBanner();
-    Kesmar::Task CoShowTapToSkip();
+    Ref<LevelObjectivesBanner> MakeBanner();
+    Task CoTransitionIn();
+    Task CoTransitionOut();
+    Task CoShowLevelCompletedBanner();
+    Task CoShowTapToSkip();
 
     // Set by the scene
     Blueprints m_blueprints;
-    std::vector<Engine::Ref<Engine::CanvasGroup>> m_inputLockGroups; // cannot be touched while the input is locked
-    Engine::Ref<Engine::Canvas> m_hudCanvas;
-    std::vector<Engine::Ref<Engine::CanvasGroup>> m_hudCanvasGroups; // come and go with the transitions
-    Engine::Ref<Engine::UiRect> m_levelBackgroundRoot;
-    Engine::Ref<Dunmere::LevelNumberBadge> m_levelNumberBadge;
-    Engine::Ref<Engine::UiRect> m_preGameBoosterActivationRoot;
-    Engine::Ref<Engine::SceneObject> m_pauseButton;
-    Engine::Ref<Engine::UiRect> m_powerUpButtonRoot;
-    Engine::Ref<Engine::SceneObject> m_powerUpHighlightDimming;
-    Engine::Ref<Engine::Image> m_dimmingImage;
-    Engine::Ref<PowerUpInfoTooltip> m_powerUpInfoTooltip;
-    Engine::Ref<Engine::SceneObject> m_objectivesRoot;
-    Engine::Ref<Highfold::LevelHUD> m_uiManager;
-    std::vector<Engine::Ref<Engine::Texture>> m_episodeBackgrounds;
+    std::vector<Ref<Engine::CanvasGroup>> m_inputLockGroups; // cannot be touched while the input is locked
+    Ref<Engine::Canvas> m_hudCanvas;
+    std::vector<Ref<Engine::CanvasGroup>> m_hudCanvasGroups; // come and go with the transitions
+    Ref<Engine::UiRect> m_levelBackgroundRoot;
+    Ref<Dunmere::LevelNumberBadge> m_levelNumberBadge;
+    Ref<Engine::UiRect> m_preGameBoosterActivationRoot;
+    Ref<Engine::SceneObject> m_pauseButton;
+    Ref<Engine::UiRect> m_powerUpButtonRoot;
+    Ref<Engine::SceneObject> m_powerUpHighlightDimming;
+    Ref<Engine::Image> m_dimmingImage;
+    Ref<PowerUpInfoTooltip> m_powerUpInfoTooltip;
+    Ref<Engine::SceneObject> m_objectivesRoot;
+    Ref<Highfold::LevelHUD> m_uiManager;
+    std::vector<Ref<Engine::Texture>> m_episodeBackgrounds;
 
     std::shared_ptr<Data> m_data;
-    Engine::Ref<Dunmere::GameStateManager> m_gameStateManager;
-    Engine::Ref<Dunmere::GameActionHandler> m_gameActionHandler;
-    Engine::Ref<Dunmere::GridView> m_gridView;
-    Engine::Ref<Dunmere::GridInput> m_gridInput;
+    Ref<Dunmere::GameStateManager> m_gameStateManager;
+    Ref<Dunmere::GameActionHandler> m_gameActionHandler;
+    Ref<Dunmere::GridView> m_gridView;
+    Ref<Dunmere::GridInput> m_gridInput;
     std::set<std::string> m_inputLocks;
-    Engine::Ref<Engine::Texture> m_generatedBackgroundTexture;
-    Engine::Ref<Kesmar::UI::UIView> m_levelBackgroundView;
-    Engine::Ref<LevelObjectivesBanner> m_objectivesBanner;
+    Ref<Engine::Texture> m_generatedBackgroundTexture;
+    Ref<Kesmar::UI::UIView> m_levelBackgroundView;
+    Ref<LevelObjectivesBanner> m_objectivesBanner;
     bool m_keepsButtonsOpen = false;
     bool m_isSceneStarted = false;
     bool m_hasTransitionedOut = false;
     bool m_hasSkippedLevelComplete = false;
 
-    static inline Engine::PerRun<Engine::Ref<GameScene>> s_instance;
+    static inline Engine::PerRun<Ref<GameScene>> s_instance;
 
     BOOST_DESCRIBE_CLASS(GameScene, (SceneView), (SkipLevelCompletion, OpenCheats, CheatWin), (),
                          (m_blueprints, m_inputLockGroups, m_hudCanvas, m_hudCanvasGroups, m_levelBackgroundRoot,

@@ -31,9 +31,6 @@
 
 namespace Dunmere {
 
-using Core::GameShared::MasterConfiguration;
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 GameStateManager::GameStateManager() = default;
@@ -45,15 +42,14 @@ void GameStateManager::Init() {
     GameTimeManager::Reset();
 
     using Self = GameStateManager;
-    Signals::Register<Ingame::RunActionsStarted>(
-        Ingame::RunActionsStarted::Listener::of<&Self::RunActionsStarted>(this));
-    Signals::Register<Ingame::RunActionsEnded>(Ingame::RunActionsEnded::Listener::of<&Self::RunActionsEnded>(this));
-    Signals::Register<Ingame::LevelCompleted>(Ingame::LevelCompleted::Listener::of<&Self::LevelCompleteStarted>(this));
-    Signals::Register<GameEvents::SceneStarted>(GameEvents::SceneStarted::Listener::of<&Self::SceneStart>(this));
-    Signals::Register<Ingame::SwapStarted>(Ingame::SwapStarted::Listener::of<&Self::SwapStart>(this));
-    Signals::Register<Ingame::SwapCanceled>(Ingame::SwapCanceled::Listener::of<&Self::SwapCancel>(this));
+    Signals::Register<Ingame::RunActionsStarted, &Self::RunActionsStarted>(this);
+    Signals::Register<Ingame::RunActionsEnded, &Self::RunActionsEnded>(this);
+    Signals::Register<Ingame::LevelCompleted, &Self::LevelCompleteStarted>(this);
+    Signals::Register<GameEvents::SceneStarted, &Self::SceneStart>(this);
+    Signals::Register<Ingame::SwapStarted, &Self::SwapStart>(this);
+    Signals::Register<Ingame::SwapCanceled, &Self::SwapCancel>(this);
 
-    const Engine::Ref<GameStateManager> self = this;
+    const Ref<GameStateManager> self = this;
     Kesmar::Invoke(
         object(), [self] { self->SuggestMove(); }, 1, GameTimeManager::GameUIClock());
 }
@@ -81,8 +77,8 @@ static std::shared_ptr<const MasterConfiguration> Trimmed(const MasterConfigurat
 bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
                                      const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride,
                                      std::shared_ptr<IMetaGameInventory> inventoryOverride) {
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
-    const Engine::Ref<Player> player = Player::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
+    const Ref<Player> player = Player::Instance();
     m_currentLevelConfig = levelConfig;
     m_currentLuckConfig = luckConfig;
     m_hasFailed = false;
@@ -105,7 +101,7 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
         LuckConfiguration luck;
         MasterConfig master;
         std::shared_ptr<IMetaGameInventory> inventory;
-        std::unique_ptr<Core::GameShared::Gamelogic> gamelogic;
+        std::unique_ptr<::Gamelogic> gamelogic;
     };
     const auto play = std::make_shared<Play>();
     play->level = levelConfig;
@@ -114,10 +110,10 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     play->master = masterConfigOverride ? masterConfigOverride : player->MasterConfig();
     play->inventory = inventoryOverride ? std::move(inventoryOverride) : player->GetMetaGame();
     try {
-        play->gamelogic = Core::GameShared::Gamelogic::Create(
-            player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck,
-            &play->master->clientConfig.core, play->session, *play->level, m_actionHandler.get(), m_actionHandler.get(),
-            play->inventory.get(), &player->HardIAPFinder());
+        play->gamelogic =
+            ::Gamelogic::Create(player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck,
+                                &play->master->clientConfig.core, play->session, *play->level, m_actionHandler.get(),
+                                m_actionHandler.get(), play->inventory.get(), &player->HardIAPFinder());
     } catch (const std::exception& error) {
         Fail(error);
         scene->SceneLoaded();
@@ -128,15 +124,15 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
 
     m_pendingCommands.clear();
     m_initialized = true;
-    Signals::Fire<Ingame::GamelogicInitialized>(Engine::Ref<GameStateManager>(this));
+    Signals::Fire<Ingame::GamelogicInitialized>(Ref<GameStateManager>(this));
     m_clientLevelInfo.levelStartTime = float(Engine::Time::now());
     return true;
 }
 
-Kesmar::Task GameStateManager::CoLeaveRefusedLevel() {
+Task GameStateManager::CoLeaveRefusedLevel() {
     while (m_isTransitioningToScene) co_yield nullptr;
     const auto popup = Kesmar::UI::PopupHost::Show<MessagePopup>("LEVEL/brokenTitle", "LEVEL/broken");
-    popup->onClose.push_back([self = Engine::Ref<GameStateManager>(this)] {
+    popup->onClose.push_back([self = Ref<GameStateManager>(this)] {
         if (self) self->ReturnToMap(nullptr);
     });
 }
@@ -250,7 +246,7 @@ void GameStateManager::TilesSwapped(int id1, int id2) {
 
 // The tiles of a swap change places on the screen before the engine has its say. It refuses one that came too late.
 void GameStateManager::ReturnRefusedSwaps() {
-    const Engine::Ref<GridInput> input = GameScene::Instance()->GridInput();
+    const Ref<GridInput> input = GameScene::Instance()->GridInput();
     for (const auto& [source, target] : std::exchange(m_newSwaps, {})) {
         input->ReturnTile(source);
         input->ReturnTile(target);
@@ -267,7 +263,7 @@ void GameStateManager::RunActionsEnded() {
     RunGameUICoroutine(object(), CoOpenLevel(), TurnEnd);
 }
 
-Kesmar::Task GameStateManager::CoOpenLevel() {
+Task GameStateManager::CoOpenLevel() {
     co_yield Co::Wait(3.f);
     m_levelStarted = true;
     Signals::Fire<Ingame::LevelStarted>();
@@ -294,14 +290,14 @@ void GameStateManager::GridChanging(int gridNumber, bool isPreview) {
     if (m_hasPlayedAllGrids) m_forcedMoveSuggestion.reset();
 }
 
-Kesmar::Task GameStateManager::CoTransitionOutGame() {
-    const Engine::Ref<GridView> board = GameScene::Instance()->GridView();
+Task GameStateManager::CoTransitionOutGame() {
+    const Ref<GridView> board = GameScene::Instance()->GridView();
     co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(board->object(), board->CoTransitionOut()));
     board->object()->setActive(false);
 }
 
-Kesmar::Task GameStateManager::CoTransitionInGame() {
-    const Engine::Ref<GridView> board = GameScene::Instance()->GridView();
+Task GameStateManager::CoTransitionInGame() {
+    const Ref<GridView> board = GameScene::Instance()->GridView();
     board->object()->setActive(true);
     co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(board->object(), board->CoTransitionIn()));
 }
@@ -353,12 +349,8 @@ void GameStateManager::UsePowerUp(Command command) {
 
 // Queries
 
-const Core::GameShared::LevelConfiguration& GameStateManager::LevelConfiguration() const {
-    return m_gamelogic->LevelConfiguration();
-}
-const Core::GameShared::StaticConfiguration& GameStateManager::StaticConfiguration() const {
-    return m_gamelogic->StaticConfiguration();
-}
+const LevelConfiguration& GameStateManager::LevelConfiguration() const { return m_gamelogic->LevelConfiguration(); }
+const StaticConfiguration& GameStateManager::StaticConfiguration() const { return m_gamelogic->StaticConfiguration(); }
 bool GameStateManager::HasLevelEnded() const {
     return m_levelEndReason == Dunmere::LevelEndReason::Completed ||
            m_levelEndReason == Dunmere::LevelEndReason::Failed;
@@ -383,13 +375,12 @@ void GameStateManager::TryMakeMove(const std::function<void()>& onSuccess, const
 }
 std::int64_t GameStateManager::GetTurnsLeft() const { return m_gamelogic->MovesLeft(); }
 int GameStateManager::GetTileId(Point point) const { return m_gamelogic->GetTileId(point.x, point.y); }
-Core::GameShared::BoosterType GameStateManager::GetBoosterType(int id) const { return m_gamelogic->GetBoosterType(id); }
-Core::GameShared::GenericList<Core::GameShared::Point> GameStateManager::GetBoosterAffectedCells(int id, int x,
-                                                                                                 int y) const {
+BoosterType GameStateManager::GetBoosterType(int id) const { return m_gamelogic->GetBoosterType(id); }
+GenericList<Point> GameStateManager::GetBoosterAffectedCells(int id, int x, int y) const {
     return m_gamelogic->GetBoosterAffectedCells(id, x, y);
 }
-std::optional<Core::GameShared::GenericList<Core::GameShared::GenericList<int>>>
-GameStateManager::GetPotentialSwapMatches(Point source, Point target) const {
+std::optional<GenericList<GenericList<int>>> GameStateManager::GetPotentialSwapMatches(Point source,
+                                                                                       Point target) const {
     return m_gamelogic->GetPotentialSwapMatches(source, target);
 }
 int GameStateManager::GetPotentialSwapRotatedBooster(Point source, Point target) const {
@@ -399,13 +390,11 @@ std::int64_t GameStateManager::GetConsumableAmount(const std::string& type) cons
     return m_gamelogic->Economy().GetConsumableAmount(type);
 }
 std::int64_t GameStateManager::GetBoosterCoinsEndLevel() const { return m_gamelogic->Economy().BoosterAmount(); }
-const Core::GameShared::SoftIAP* GameStateManager::GetSoftIAP(const std::string& id) const {
+const SoftIAP* GameStateManager::GetSoftIAP(const std::string& id) const {
     return m_gamelogic->Economy().GetSoftIAP(id);
 }
-Core::GameShared::GenericList<Core::GameShared::ObjectiveStatus> GameStateManager::GetObjectiveStatus() const {
-    return m_gamelogic->GetObjectiveStatus();
-}
-std::unique_ptr<Core::GameShared::Grid> GameStateManager::GetGridCopy() const { return m_gamelogic->GetGridCopy(); }
+GenericList<ObjectiveStatus> GameStateManager::GetObjectiveStatus() const { return m_gamelogic->GetObjectiveStatus(); }
+std::unique_ptr<Grid> GameStateManager::GetGridCopy() const { return m_gamelogic->GetGridCopy(); }
 bool GameStateManager::IsPowerUpTutorialActive() const {
     return m_activePowerUp && m_forcedMoveSuggestion && m_forcedMoveSuggestion->powerUp == m_activePowerUp->type;
 }

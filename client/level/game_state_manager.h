@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/framework/widgets/fps_counter.h"
 #include "client/level/level_end_reason.h"
@@ -18,10 +19,6 @@
 
 namespace Core::GameShared {
 class IMetaGameInventory;
-struct LevelConfiguration;
-struct MasterConfiguration;
-struct PowerUpConfig;
-struct SoftIAP;
 } // namespace Core::GameShared
 
 namespace Dunmere {
@@ -39,18 +36,11 @@ struct WorldSceneData;
 // play.
 class GameStateManager : public Kesmar::Behaviour, public Core::GameShared::Tessik::IEventHandler {
 public:
-    using CommandInput = Core::GameShared::CommandInput;
     using Command = std::shared_ptr<const CommandInput>;
     using IMetaGameInventory = Core::GameShared::IMetaGameInventory;
-    using InputLog = Core::GameShared::InputLog;
-    using LevelConfig = std::shared_ptr<const Core::GameShared::LevelConfiguration>;
-    using LuckConfiguration = Core::GameShared::LuckConfiguration;
-    using MasterConfig = std::shared_ptr<const Core::GameShared::MasterConfiguration>;
-    using Point = Core::GameShared::Point;
-    using PowerUpConfig = Core::GameShared::PowerUpConfig;
-    using SessionConfiguration = Core::GameShared::SessionConfiguration;
-    using Suggestion = Core::GameShared::MoveSuggestionFinder::Suggestion;
-    using Task = Kesmar::Task;
+    using LevelConfig = std::shared_ptr<const ::LevelConfiguration>;
+    using MasterConfig = std::shared_ptr<const MasterConfiguration>;
+    using Suggestion = MoveSuggestionFinder::Suggestion;
 
     // Who locks the input of the level
     static constexpr const char* INPUT_LOCK_TAG = "GameStateManager_SetInputEnabled";
@@ -95,7 +85,7 @@ public:
     virtual void ObjectiveBannerHiding() {}
 
     // How things are
-    const std::shared_ptr<Core::GameShared::Gamelogic>& Gamelogic() const { return m_gamelogic; }
+    const std::shared_ptr<::Gamelogic>& Gamelogic() const { return m_gamelogic; }
     const InputLog& Inputs() const { return m_inputLog; }
     const Analytics::ClientLevelInfo& ClientLevelInfo() const { return m_clientLevelInfo; }
     Dunmere::LevelEndReason LevelEndReason() const { return m_levelEndReason; }
@@ -106,8 +96,8 @@ public:
     int TurnsPlayed() const { return m_turnsPlayed; }
     bool IsRunningInputs() const { return m_isRunningInputs; }
     bool IsLevelEditor() const { return false; }
-    const Core::GameShared::LevelConfiguration& LevelConfiguration() const;
-    const Core::GameShared::StaticConfiguration& StaticConfiguration() const;
+    const ::LevelConfiguration& LevelConfiguration() const;
+    const ::StaticConfiguration& StaticConfiguration() const;
     int RandomSeed() const;
     bool IsMultiGrid() const;
     bool CanMakeMove() const; // the board takes moves
@@ -119,16 +109,15 @@ public:
     void TryMakeMove(const std::function<void()>& onSuccess, const std::function<void()>& onFail) const;
     std::int64_t GetTurnsLeft() const;
     int GetTileId(Point point) const; // -1 for none
-    Core::GameShared::BoosterType GetBoosterType(int id) const;
-    Core::GameShared::GenericList<Point> GetBoosterAffectedCells(int id, int x, int y) const;
-    std::optional<Core::GameShared::GenericList<Core::GameShared::GenericList<int>>>
-    GetPotentialSwapMatches(Point source, Point target) const;
+    BoosterType GetBoosterType(int id) const;
+    GenericList<Point> GetBoosterAffectedCells(int id, int x, int y) const;
+    std::optional<GenericList<GenericList<int>>> GetPotentialSwapMatches(Point source, Point target) const;
     int GetPotentialSwapRotatedBooster(Point source, Point target) const;
     std::int64_t GetConsumableAmount(const std::string& type) const;
     std::int64_t GetBoosterCoinsEndLevel() const;
-    const Core::GameShared::SoftIAP* GetSoftIAP(const std::string& id) const;
-    Core::GameShared::GenericList<Core::GameShared::ObjectiveStatus> GetObjectiveStatus() const;
-    std::unique_ptr<Core::GameShared::Grid> GetGridCopy() const;
+    const SoftIAP* GetSoftIAP(const std::string& id) const;
+    GenericList<ObjectiveStatus> GetObjectiveStatus() const;
+    std::unique_ptr<Grid> GetGridCopy() const;
     bool IsPowerUpTutorialActive() const;
 
     // The end of a turn and of the level
@@ -138,8 +127,8 @@ public:
     virtual void ReturnToMap(std::shared_ptr<WorldSceneData>) {}
     virtual void LogLevelSummary() {}
     void Pause();
-    void PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup); // more moves, if the player can pay
-    void VideoRewardMoveRefill(Engine::Ref<OutOfMovesPopup>) {}
+    void PurchaseMoveRefill(Ref<OutOfMovesPopup> popup); // more moves, if the player can pay
+    void VideoRewardMoveRefill(Ref<OutOfMovesPopup>) {}
     void SuggestMove();
     void StopSuggest();
     std::optional<Suggestion> ForcedMove() const;
@@ -185,14 +174,14 @@ protected:
     virtual Task CoRunPlaybackCommand(Command command, int nextStepToWait);
     void PrepareLevelSummary();
 
-    std::shared_ptr<Core::GameShared::Gamelogic> m_gamelogic;
+    std::shared_ptr<::Gamelogic> m_gamelogic;
     LevelConfig m_currentLevelConfig;
     InputLog m_inputLog;
     Analytics::ClientLevelInfo m_clientLevelInfo;
     bool m_isRunningInputs = false;
     bool m_hasCheated = false;
     Dunmere::LevelEndReason m_levelEndReason = Dunmere::LevelEndReason::Exited;
-    std::optional<Core::GameShared::MetaGameLevelManager::Results> m_levelResults;
+    std::optional<MetaGameLevelManager::Results> m_levelResults;
 
 private:
     // Names of tasks that end with their engine
@@ -210,8 +199,7 @@ private:
     void HighlightForcedMove(const Suggestion& suggestion);
     void DestroyTutorialFinger();
     void SetTutorialFingerVisible(bool visible);
-    void HandleMoveRefill(Engine::Ref<OutOfMovesPopup> popup, const Core::GameShared::SoftIAP& product,
-                          Command command);
+    void HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIAP& product, Command command);
     Task CoSuggestMove();
     void UsePowerUp(Command command);
     void Fail(const std::exception& error);
@@ -219,19 +207,19 @@ private:
     void ReturnRefusedSwaps();
     Task CoOpenLevel();
     void ClearLevel();
-    Task CoRunInputs(Core::GameShared::GenericList<InputLog::Input> inputs);
+    Task CoRunInputs(GenericList<InputLog::Input> inputs);
     void RunPlaybackCommand(const Command& command, int nextStepToWait);
-    void BuyPowerUp(Core::GameShared::PowerUpType type) const;
+    void BuyPowerUp(PowerUpType type) const;
     Task CoRunTessik();
     Task CoWaitForTurnEnd(std::function<void()> callback);
 
-    Engine::Ref<GameActionHandler> m_actionHandler;
+    Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
     std::vector<Command> m_pendingCommands;      // came while the playback was busy
     std::vector<std::pair<int, int>> m_newSwaps; // tiles shown in each other's place, before the engine has agreed
     const PowerUpConfig* m_activePowerUp = nullptr;
     LuckConfiguration m_currentLuckConfig;
-    Engine::Ref<Kesmar::FPSCounter> m_fpsCounter;
+    Ref<Kesmar::FPSCounter> m_fpsCounter;
 
     bool m_initialized = false;
     bool m_levelLoaded = false;
@@ -251,9 +239,9 @@ private:
     int m_gridIndexWhereTutorialShown = -1;
     int m_lastMovesWhereTutorialShown = -1;
     std::int64_t m_previousMovesLeft = -1;
-    Engine::Ref<TutorialFinger> m_tutorialFinger;
+    Ref<TutorialFinger> m_tutorialFinger;
 
-    std::shared_ptr<Kesmar::Coroutine> m_moveSuggestionCoroutine;
+    Running m_moveSuggestionCoroutine;
     bool m_pauseSuggest = false; // while the player drags
 
     bool m_tessikEnabled = false;

@@ -1,6 +1,7 @@
 #include "base/fields.h"
 #include "base/pack/crypto.h"
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/signals/ingame_events.h"
@@ -17,6 +18,7 @@
 #include "client/playback/game_action_handler.h"
 #include "client/world/ftue.h"
 #include "client/world/tutorial_finger.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -34,9 +36,6 @@ namespace Dunmere {
 
 using Core::GameShared::GameCommand;
 using Core::GameShared::LevelAnalyzerMetaGameInventory;
-using Core::GameShared::MasterConfiguration;
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 static constexpr float PauseBetweenCommands = 0.5f;
@@ -83,7 +82,7 @@ void GameStateManager::ClearLevel() {
 bool GameStateManager::Run(const InputLog& inputLog) {
     if (!BuildInfo::HasCheats("Run")) return false;
     const auto gameData = Data::GameData::Get();
-    const Engine::Ref<Player> player = Player::Instance();
+    const Ref<Player> player = Player::Instance();
     const MasterConfig& master = inputLog.masterConfig;
     const LevelConfig level = inputLog.levelConfig ? inputLog.levelConfig : m_currentLevelConfig;
     const auto* luck = master ? master->GetLuckConfiguration(MasterConfiguration::LevelType::Tournament, "")
@@ -101,7 +100,7 @@ bool GameStateManager::Run(const InputLog& inputLog) {
     const auto& economy = master ? master->economyConfig : player->MasterConfig()->economyConfig;
     const auto inventory = std::make_shared<LevelAnalyzerMetaGameInventory>(economy);
     if (!InitGamelogic(level, log.sessionConfig, *luck, master, inventory)) return true;
-    player->GetMetaGame()->Cheats().SetConsumables("Coins", 1000);
+    player->GetMetaGame()->Cheats().SetConsumables(ConsumableType::Coins, 1000);
     RunGameCoroutine(object(), CoRunInputs(log.inputs), RunInputs);
     return true;
 }
@@ -114,7 +113,7 @@ void GameStateManager::StopRunningInputs() {
 }
 
 // Gives each command when the board has come to where it was given.
-Kesmar::Task GameStateManager::CoRunInputs(Core::GameShared::GenericList<InputLog::Input> inputs) {
+Task GameStateManager::CoRunInputs(GenericList<InputLog::Input> inputs) {
     const auto isBetweenTurns = [](const InputLog::Input& input) {
         return input.step <= 0 || input.command->command == GameCommand::MovesPurchased;
     };
@@ -140,7 +139,7 @@ Kesmar::Task GameStateManager::CoRunInputs(Core::GameShared::GenericList<InputLo
     GameScene::Instance()->OpenButtons(); // the board stays locked, but one can leave
 }
 
-Kesmar::Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait) {
+Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait) {
     const auto isMade = std::make_shared<bool>(false);
     const auto onMoveMade = [isMade] { *isMade = true; };
     GameScene::Instance()->GridView()->ShowPlaybackFinger(*command, onMoveMade);
@@ -159,11 +158,11 @@ void GameStateManager::RunPlaybackCommand(const Command& command, int nextStepTo
 }
 
 // The buttons of the power-ups show what the player has.
-void GameStateManager::BuyPowerUp(Core::GameShared::PowerUpType type) const {
+void GameStateManager::BuyPowerUp(PowerUpType type) const {
     const auto& powerUps = StaticConfiguration().powerUps;
     const auto powerUp =
         std::find_if(powerUps.begin(), powerUps.end(), [type](const PowerUpConfig& each) { return each.type == type; });
-    Core::GameShared::MetaGame& metaGame = *Player::Instance()->GetMetaGame();
+    MetaGame& metaGame = *Player::Instance()->GetMetaGame();
     if (powerUp == powerUps.end() || metaGame.CanPay(powerUp->price)) return;
     for (const auto& package : Player::Instance()->MasterConfig()->economyConfig.iapItemConfig.inventoryPackages) {
         const auto holdsIt = [&](const auto& item) { return item.type == powerUp->price.type; };
@@ -180,7 +179,7 @@ void GameStateManager::EditorResetLevel(LevelConfig levelConfig, const SessionCo
     const auto inventory = std::make_shared<LevelAnalyzerMetaGameInventory>(master->economyConfig);
     const auto* luck = Data::GameData::Get()->GetTournamentLuckConfiguration("", false);
     if (!InitGamelogic(std::move(levelConfig), sessionConfig, *luck, master, inventory)) return;
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
     if (const auto list = HudObjectiveList::Instance()) list->SetObjectives(GetObjectiveStatus(), true);
     const auto& level = scene->SceneData().levelData;
     if (level && level->levelFlow) level->levelFlow->InitIngameLevelNumberBadge(scene->UIManager()->LevelNumberBadge());
@@ -194,8 +193,8 @@ void GameStateManager::SetIsTessikEnabled(bool enabled) {
     if (enabled) RunGameCoroutine(object(), CoRunTessik(), RunTessik);
 }
 
-Kesmar::Task GameStateManager::CoRunTessik() {
-    const Engine::Ref<Player> player = Player::Instance();
+Task GameStateManager::CoRunTessik() {
+    const Ref<Player> player = Player::Instance();
     if (player->TessikConfigs.empty()) {
         Engine::Log::error("Missing Tessik configurations");
         co_return;
@@ -250,7 +249,7 @@ void GameStateManager::WaitForTurnEnd(std::function<void()> callback) {
     }
 }
 
-Kesmar::Task GameStateManager::CoWaitForTurnEnd(std::function<void()> callback) {
+Task GameStateManager::CoWaitForTurnEnd(std::function<void()> callback) {
     while (!m_turnEnded) co_yield nullptr;
     callback();
 }

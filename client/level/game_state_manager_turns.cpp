@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
@@ -18,6 +19,7 @@
 #include "client/playback/game_action_handler.h"
 #include "client/world/ftue.h"
 #include "client/world/tutorial_finger.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/forced_move.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/control/grid_control.h"
@@ -30,26 +32,24 @@
 namespace Dunmere {
 
 using Core::GameShared::GameCommand;
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
-Kesmar::Task GameStateManager::CoTurnEnded() {
+Task GameStateManager::CoTurnEnded() {
     while (m_isSteppingGamelogic) co_yield nullptr;
     co_yield Co::WaitOrContinue(RunGameUICoroutine(object(), CoTurnEndedEvents(), TurnEnd));
     while (!Kesmar::UI::PopupHost::Empty()) co_yield nullptr;
     if (!m_isSteppingGamelogic) TurnEnded();
 }
 
-Kesmar::Task GameStateManager::CoTurnEndedEvents() {
+Task GameStateManager::CoTurnEndedEvents() {
     if (m_gamelogic->IsLevelCompleted()) co_return;
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
     const int grid = m_gamelogic->CurrentGrid();
     const int move = m_gamelogic->MovesDuringCurrentGrid();
     const bool isNewMove = grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
     while (scene->IsObjectivesBannerVisible()) co_yield nullptr;
 
-    const std::int64_t movesLeft = GetConsumableAmount("Moves");
+    const std::int64_t movesLeft = GetConsumableAmount(ConsumableType::Moves);
     if (movesLeft <= 0) {
         Signals::Fire<Ingame::MovesLow>(false);
     } else if (movesLeft <= 3 && (movesLeft < m_previousMovesLeft || m_previousMovesLeft < 0)) {
@@ -79,8 +79,7 @@ Kesmar::Task GameStateManager::CoTurnEndedEvents() {
         DestroyTutorialFinger();
         m_tutorialFinger = scene->GridView()->ShowTutorialFinger(*m_forcedMoveSuggestion);
         SetTutorialFingerVisible(!FTUE::IsHidden());
-        Signals::Register<GameEvents::FTUEVisibilityChanged>(
-            GameEvents::FTUEVisibilityChanged::Listener::of<&GameStateManager::SetTutorialFingerVisible>(this));
+        Signals::Register<GameEvents::FTUEVisibilityChanged, &GameStateManager::SetTutorialFingerVisible>(this);
     }
     if (!m_forcedMoveSuggestion && !m_gamelogic->GridControl().HasSpawnedPreGameBoosters() &&
         !FTUE::HasLevelTutorial(levelName, grid, move + 1)) {
@@ -92,7 +91,6 @@ Kesmar::Task GameStateManager::CoTurnEndedEvents() {
 }
 
 void GameStateManager::HighlightForcedMove(const Suggestion& suggestion) {
-    using Core::GameShared::PowerUpType;
     auto tiles = suggestion.matchTileIds;
     if (suggestion.powerUp == PowerUpType::None || suggestion.powerUp == PowerUpType::Glove) {
         tiles.Add(suggestion.sourceId);
@@ -155,13 +153,12 @@ void GameStateManager::DestroyTutorialFinger() {
     if (!m_tutorialFinger) return;
     Engine::destroy(m_tutorialFinger->object());
     m_tutorialFinger = nullptr;
-    Signals::Unregister<GameEvents::FTUEVisibilityChanged>(
-        GameEvents::FTUEVisibilityChanged::Listener::of<&GameStateManager::SetTutorialFingerVisible>(this));
+    Signals::Unregister<GameEvents::FTUEVisibilityChanged, &GameStateManager::SetTutorialFingerVisible>(this);
 }
 
 void GameStateManager::SetTutorialFingerVisible(bool visible) { m_tutorialFinger->object()->setActive(visible); }
 
-Kesmar::Task GameStateManager::CoWaitFTUE(std::function<void()> callback) {
+Task GameStateManager::CoWaitFTUE(std::function<void()> callback) {
     while (FTUE::IsRunning()) co_yield nullptr;
     callback();
 }
@@ -181,11 +178,11 @@ void GameStateManager::StopSuggest() {
     for (const auto& tile : GameScene::Instance()->GridView()->GetGridObjectViews<TileView>()) tile->StopSuggest();
 }
 
-Kesmar::Task GameStateManager::CoSuggestMove() {
+Task GameStateManager::CoSuggestMove() {
     if (!m_gamelogic || m_gamelogic->State() != Core::GameShared::GamelogicState::Idle) co_return;
     const std::optional<Suggestion> suggestion = m_gamelogic->GetSuggestedMove(CanShowForcedMove());
     const float delay = Data::GameData::Get()->GetClientConfiguration()->moveSuggestionDelay;
-    const Engine::Ref<GridView> board = GameScene::Instance()->GridView();
+    const Ref<GridView> board = GameScene::Instance()->GridView();
     for (;;) {
         while (m_pauseSuggest || !suggestion) co_yield nullptr;
         co_yield Co::Wait(delay);
@@ -223,11 +220,11 @@ void GameStateManager::LevelFailed() {
 
 void GameStateManager::LevelExited() { GameStateManager::LevelFailed(); }
 
-Kesmar::Task GameStateManager::CoLevelCompletedEvents() { co_return; }
+Task GameStateManager::CoLevelCompletedEvents() { co_return; }
 
 void GameStateManager::OutOfMoves() { Signals::Fire<Ingame::OutOfMoves>(Player::Instance()->CurrentLevelNumber()); }
 
-void GameStateManager::PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup) {
+void GameStateManager::PurchaseMoveRefill(Ref<OutOfMovesPopup> popup) {
     const auto* product = GetSoftIAP("MoveRefill");
     if (product && product->price) {
         HandleMoveRefill(popup, *product, std::make_shared<Core::GameShared::MovesPurchasedCommand>());
@@ -235,9 +232,8 @@ void GameStateManager::PurchaseMoveRefill(Engine::Ref<OutOfMovesPopup> popup) {
 }
 
 // Nothing is taken here: the engine takes the price with the command.
-void GameStateManager::HandleMoveRefill(Engine::Ref<OutOfMovesPopup> popup, const Core::GameShared::SoftIAP& product,
-                                        Command command) {
-    const auto buy = [self = Engine::Ref<GameStateManager>(this), command] {
+void GameStateManager::HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIAP& product, Command command) {
+    const auto buy = [self = Ref<GameStateManager>(this), command] {
         if (self->m_actionHandler->IsBusy()) {
             Engine::Log::error("Purchasing / acquiring moves while game action handler is busy");
         }
@@ -258,7 +254,7 @@ void GameStateManager::HandleMoveRefill(Engine::Ref<OutOfMovesPopup> popup, cons
 }
 
 void GameStateManager::Pause() {
-    const auto exit = [self = Engine::Ref<GameStateManager>(this)] { self->ExitLevel(); };
+    const auto exit = [self = Ref<GameStateManager>(this)] { self->ExitLevel(); };
     Kesmar::UI::PopupHost::Show<PausePopup>(Kesmar::ContentTable{{"OnGiveUp", exit}, {"endGameVisible", CanEndGame()}});
 }
 

@@ -24,18 +24,13 @@
 
 namespace Dunmere {
 
-using Engine::Tween;
-using Engine::Vector2;
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 static constexpr float SWAPPED_Z = -6; // of the dragged tile
 static constexpr int SWAPPED_ORDER = 20000;
 
 void GridInput::Init() {
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
     Engine::Input::setMultiTouch(true);
     m_camera = Engine::Camera::main();
     m_game = scene->GameStateManager();
@@ -72,7 +67,7 @@ void GridInput::SetInputType(InputType type) {
 
 // Where the finger is
 
-GridInput::Point GridInput::PointerToGridCoordinates(Vector2 screenPosition) const {
+Point GridInput::PointerToGridCoordinates(Vector2 screenPosition) const {
     const float distance = -m_camera->transform()->position().z;
     const Vector3 world = m_camera->screenToWorld({screenPosition.x, screenPosition.y, distance});
     const Vector3 local = transform()->toWorld().inverse().point(world);
@@ -87,7 +82,7 @@ std::optional<GridInput::CrossPosition> GridInput::GetCrossPosition(Point cell) 
     return dx < 0 ? Left : dx > 0 ? Right : dy > 0 ? Top : dy < 0 ? Bottom : Center;
 }
 
-Engine::Ref<TileView> GridInput::ViewOf(CrossPosition position) const {
+Ref<TileView> GridInput::ViewOf(CrossPosition position) const {
     return m_gridView->GetGridObjectView<TileView>(m_movableTiles[position].id);
 }
 
@@ -273,7 +268,7 @@ void GridInput::DeselectCell() {
     m_gridView->SetCellSelected(cell.x, cell.y, false, CellSelectionSprite::Target);
 }
 
-void GridInput::SetGlow(Engine::Ref<TileView> view, bool glows) {
+void GridInput::SetGlow(Ref<TileView> view, bool glows) {
     if (!view) return;
     Kesmar::RunCoroutine(view->object(), glows ? view->CoStartGlow() : view->CoStopGlow(),
                          GameTimeManager::GameClock());
@@ -281,7 +276,7 @@ void GridInput::SetGlow(Engine::Ref<TileView> view, bool glows) {
 
 // The preview
 
-std::shared_ptr<Kesmar::Coroutine> GridInput::StartSwap(CrossPosition key, bool isVisualizeSwap) {
+Running GridInput::StartSwap(CrossPosition key, bool isVisualizeSwap) {
     m_moved = {Center, key};
     return Kesmar::RunCoroutine(object(), CoMoveTiles({{key, Center}, {Center, key}}, false, isVisualizeSwap),
                                 GameTimeManager::GameClock());
@@ -315,12 +310,12 @@ void GridInput::ReturnTile(int id) {
     Tween::moveLocal(view, m_gridView->PointToPosition(view->Position()), 0.2f).on(GameTimeManager::GameGridClock());
 }
 
-std::shared_ptr<Kesmar::Coroutine> GridInput::VisualizeSwap(Point start, Point end) {
+Running GridInput::VisualizeSwap(Point start, Point end) {
     InitTouch(start);
     return StartSwap(*GetCrossPosition(end), true);
 }
 
-Kesmar::Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap) {
+Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap) {
     m_swapping = true;
     AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileSwap");
     ClearBoosterHighlight();
@@ -338,9 +333,9 @@ Kesmar::Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisual
 }
 
 // Both are boosters that act together.
-static bool AreCombined(const Engine::Ref<TileView>& first, const Engine::Ref<TileView>& second) {
-    const auto combines = [](const Engine::Ref<TileView>& view) {
-        const auto* config = view ? static_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
+static bool AreCombined(const Ref<TileView>& first, const Ref<TileView>& second) {
+    const auto combines = [](const Ref<TileView>& view) {
+        const auto* config = view ? static_cast<const TileObjectConfig*>(view->Config()) : nullptr;
         return config && config->canTriggerCombo && Engine::as<BoosterView>(view);
     };
     return combines(first) && combines(second);
@@ -363,7 +358,7 @@ void GridInput::MoveTile(const Translation& translation, bool immediate, float d
             place.z = SWAPPED_Z;
             view->transform()->setLocalPosition(place);
             Tween::scale(view, {1.75f, 1.75f, 1}, duration / 2)
-                .ease(Engine::Ease::InOutSine)
+                .ease(Ease::InOutSine)
                 .pingPong(2)
                 .on(clock)
                 .onEnd([view, goesBack] { view->SetSortingOrder(goesBack ? 0 : SWAPPED_ORDER); });
@@ -411,8 +406,8 @@ void GridInput::ClearMatchHighlight() {
 
 // Which cells a booster would hit where it is being moved to.
 void GridInput::ShowBoosterHits(const GridMove& move) {
-    const auto actsBySwap = [](const Engine::Ref<TileView>& view) {
-        const auto* config = view ? static_cast<const Core::GameShared::TileObjectConfig*>(view->Config()) : nullptr;
+    const auto actsBySwap = [](const Ref<TileView>& view) {
+        const auto* config = view ? static_cast<const TileObjectConfig*>(view->Config()) : nullptr;
         return config && Engine::as<BoosterView>(view) && (config->canTriggerBySwap || config->canTriggerByGroupedSwap);
     };
     const auto booster = std::find_if(move.rbegin(), move.rend(), [&](const Translation& translation) { // dragged: last
@@ -420,7 +415,7 @@ void GridInput::ShowBoosterHits(const GridMove& move) {
     });
     if (booster == move.rend()) return;
     const int id = m_movableTiles[booster->target].id;
-    if (m_game->GetBoosterType(id) == Core::GameShared::BoosterType::Butterfly) return; // it chooses for itself
+    if (m_game->GetBoosterType(id) == BoosterType::Butterfly) return; // it chooses for itself
     const Point place = m_movableTiles[booster->moveTo].position;
     for (const Point cell : m_game->GetBoosterAffectedCells(id, place.x, place.y)) {
         m_gridView->SetCellSelected(cell.x, cell.y, true, CellSelectionSprite::Effect);
@@ -436,7 +431,7 @@ void GridInput::ClearBoosterHighlight() {
 
 // Making the move
 
-Kesmar::Task GridInput::CoCommitMove(Point fromCell) {
+Task GridInput::CoCommitMove(Point fromCell) {
     while (m_swapping) co_yield nullptr;
     SetGlow(ViewOf(Center), false);
     ClearBoosterHighlight();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/board/runtime/point.h"
@@ -27,9 +28,6 @@ class TileView;
 // tiles go back. Two taps on neighbours do the same.
 class GridInput : public Kesmar::Behaviour, public Engine::PressHandler, public Engine::DragHandler {
 public:
-    using Point = Core::GameShared::Point;
-    using Task = Kesmar::Task;
-
     enum class InputType : int { Normal = 0, PowerUpTap = 1, PowerUpSwap = 2 };
 
     void Init(); // the level starts
@@ -38,7 +36,7 @@ public:
 
     void SetInputEnabled(bool enabled);
     void SetInputType(InputType type);
-    std::shared_ptr<Kesmar::Coroutine> VisualizeSwap(Point start, Point end); // without making the move
+    Running VisualizeSwap(Point start, Point end); // without making the move
     void ClearBoosterHighlight();
     void ReturnTile(int id); // glides back to its cell
 
@@ -48,7 +46,7 @@ public:
     void appFocused(bool focused) override;
 
     bool IsTouching() const { return m_activeTouch.has_value(); }
-    Point PointerToGridCoordinates(Engine::Vector2 screenPosition) const;
+    Point PointerToGridCoordinates(Vector2 screenPosition) const;
 
 private:
     // The pressed cell and its neighbours
@@ -70,9 +68,9 @@ private:
     void InitTouch(Point centre);
     bool CanMove(int id, Point position) const;
     std::optional<CrossPosition> GetCrossPosition(Point cell) const; // none: a diagonal one
-    Engine::Ref<TileView> ViewOf(CrossPosition position) const;
+    Ref<TileView> ViewOf(CrossPosition position) const;
 
-    std::shared_ptr<Kesmar::Coroutine> StartSwap(CrossPosition key, bool isVisualizeSwap = false);
+    Running StartSwap(CrossPosition key, bool isVisualizeSwap = false);
     void CancelMove(bool immediate);
     void CancelTouch(); // something else happens to a tile of it
     void CancelMoveFromCommit();
@@ -85,14 +83,14 @@ private:
     void ClearMatchHighlight();
     void SelectCell(Point cell);
     void DeselectCell();
-    void SetGlow(Engine::Ref<TileView> view, bool glows);
+    void SetGlow(Ref<TileView> view, bool glows);
 
     bool m_allowCancel = false; // a swap is made at the release and can be taken back until then
 
-    Engine::Ref<Engine::Camera> m_camera;
-    Engine::Ref<GameStateManager> m_game;
-    Engine::Ref<GridView> m_gridView;
-    Engine::Ref<GameActionHandler> m_actionHandler;
+    Ref<Engine::Camera> m_camera;
+    Ref<GameStateManager> m_game;
+    Ref<GridView> m_gridView;
+    Ref<GameActionHandler> m_actionHandler;
     InputType m_inputType = InputType::Normal;
 
     std::optional<int> m_activeTouch;

@@ -35,8 +35,6 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Kesmar::Co;
-using Kesmar::Signals;
 using Kesmar::UI::PopupHost;
 namespace Ingame = GameEvents::Ingame;
 
@@ -44,13 +42,10 @@ void LevelStateManager::Init() {
     using Self = LevelStateManager;
     GameStateManager::Init();
     m_progressOnStart = Player::Instance()->CurrentLevelNumber();
-    Signals::Register<Ingame::LevelWillBeCompleted>(
-        Ingame::LevelWillBeCompleted::Listener::of<&Self::LevelWillBeCompleted>(this));
-    Signals::Register<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&Self::GamelogicInitialized>(this));
-    Signals::Register<Ingame::CheatLevelCompleted>(
-        Ingame::CheatLevelCompleted::Listener::of<&Self::CheatLevelCompleted>(this));
-    Signals::Register<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&Self::LevelLoad>(this));
+    Signals::Register<Ingame::LevelWillBeCompleted, &Self::LevelWillBeCompleted>(this);
+    Signals::Register<Ingame::GamelogicInitialized, &Self::GamelogicInitialized>(this);
+    Signals::Register<Ingame::CheatLevelCompleted, &Self::CheatLevelCompleted>(this);
+    Signals::Register<Ingame::LevelLoaded, &Self::LevelLoad>(this);
     StartLevel();
     if (m_data) m_clientLevelInfo.entryScreen = m_data->entryScreen;
 }
@@ -63,7 +58,7 @@ void LevelStateManager::OnDestroy() {
 
 void LevelStateManager::StartLevel() {
     Engine::Log::info("LevelStateManager.StartLevel");
-    m_isEoCLevel = Player::Instance()->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
+    m_isEoCLevel = Player::Instance()->GetMetaGame()->GameState() == GameState::EndGame;
     if (!m_data) return;
     m_currentLevelConfig = m_data->levelConfig;
     if (m_data->inputLogToRun && Run(*m_data->inputLogToRun)) return;
@@ -105,14 +100,14 @@ void LevelStateManager::LevelCompleted() {
     Kesmar::RunCoroutine(object(), CoShowLevelEnd());
 }
 
-Kesmar::Task LevelStateManager::CoShowLevelEnd() {
+Task LevelStateManager::CoShowLevelEnd() {
     if (std::exchange(m_isEnding, true)) co_return;
     while (PopupHost::IsOpen<MessagePopup>() || PopupHost::IsOpen<SpinnerPopup>()) co_yield nullptr;
     if (!m_isRunningInputs) {
         PopupHost::CloseAll();
         StopSuggest();
     }
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
     if (scene->SceneData().cheatCompleteResults) {
         m_levelResults = scene->SceneData().cheatCompleteResults;
         Signals::Fire<GameEvents::ProgressIncreased>();
@@ -140,10 +135,9 @@ Kesmar::Task LevelStateManager::CoShowLevelEnd() {
     const auto leaving = scene->TransitionOut();
     co_yield Co::WaitOrContinue(leaving);
 
-    using Core::GameShared::LevelDifficultyLabel;
     const auto& rewards = Player::Instance()->MasterConfig()->economyConfig.GetLevelRewards(
         LevelDifficultyLabel(LevelConfiguration().difficultyLabel));
-    const auto returnToMap = [self = Engine::Ref<LevelStateManager>(this)] {
+    const auto returnToMap = [self = Ref<LevelStateManager>(this)] {
         if (self) self->ReturnToMap(nullptr);
     };
     const auto popup = PopupHost::Show<LevelCompletedPopup>();
@@ -170,26 +164,26 @@ void LevelStateManager::CheckScoreMismatch() const {
 void LevelStateManager::OutOfMoves() {
     GameStateManager::OutOfMoves();
     GameScene::Instance()->ShowCoinBar(true);
-    const Engine::Ref<LevelStateManager> self = this;
+    const Ref<LevelStateManager> self = this;
     const auto* product = GetSoftIAP("MoveRefill");
     PopupHost::Show<OutOfMovesPopup>(Kesmar::ContentTable{
         {"levelFlow", m_data->levelFlow},
-        {"product", product ? std::make_shared<Core::GameShared::SoftIAP>(*product) : nullptr},
+        {"product", product ? std::make_shared<SoftIAP>(*product) : nullptr},
         {"objectives", std::make_shared<OutOfMovesPopup::Objectives>(GetObjectiveStatus())},
-        {"OnPurchase", [self](Engine::Ref<OutOfMovesPopup> popup) { self->PurchaseMoveRefill(popup); }},
+        {"OnPurchase", [self](Ref<OutOfMovesPopup> popup) { self->PurchaseMoveRefill(popup); }},
         {"OnGiveUp", [self] { self->LevelFailedGiveUp(Dunmere::LevelEndReason::Failed); }},
     });
 }
 
 void LevelStateManager::ExitLevel() {
     GameStateManager::ExitLevel();
-    PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, [self = Engine::Ref<LevelStateManager>(this)] {
+    PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, [self = Ref<LevelStateManager>(this)] {
         self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);
     });
 }
 
 void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
-    const Engine::Ref<LevelStateManager> self = this;
+    const Ref<LevelStateManager> self = this;
     GameScene::Instance()->ShowEnergyBar(true);
     const auto popup = PopupHost::Show<LevelStartPopup>();
     popup->SetupRetry(GameScene::Instance(), m_data->levelFlow, reason, [self, reason] {
@@ -255,7 +249,7 @@ void LevelStateManager::ReturnToMap(std::shared_ptr<WorldSceneData> data) {
     Kesmar::RunCoroutine(object(), CoExitScene(data));
 }
 
-Kesmar::Task LevelStateManager::CoExitScene(std::shared_ptr<WorldSceneData> data) {
+Task LevelStateManager::CoExitScene(std::shared_ptr<WorldSceneData> data) {
     const auto leaving = GameScene::Instance()->TransitionOut();
     co_yield Co::WaitOrContinue(leaving);
     SceneManager::SceneChangeSettings settings;

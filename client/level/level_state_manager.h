@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/game_state_manager.h"
 #include "client/services/analytics.h"
 #include "engine/objects/event.h"
@@ -11,11 +12,11 @@ class ILevelFlow;
 // With what a level is entered.
 struct LevelEntryData {
     GameStateManager::LevelConfig levelConfig;
-    Core::GameShared::SessionConfiguration sessionConfig;
+    ::SessionConfiguration sessionConfig;
     std::shared_ptr<ILevelFlow> levelFlow; // none when a developer starts a level
     Analytics::LevelEntryScreen entryScreen = Analytics::LevelEntryScreen::None;
     Analytics::LevelStartInfo levelStartInfo;
-    std::shared_ptr<Core::GameShared::InputLog> inputLogToRun; // the level is played back instead
+    std::shared_ptr<InputLog> inputLogToRun; // the level is played back instead
 };
 
 // Plays a level of the world map.
@@ -32,7 +33,7 @@ public:
 
     void SetData(std::shared_ptr<Data> data) { m_data = std::move(data); }
     const std::shared_ptr<Data>& SessionData() const { return m_data; }
-    const Core::GameShared::SessionConfiguration& SessionConfiguration() const { return m_data->sessionConfig; }
+    const ::SessionConfiguration& SessionConfiguration() const { return m_data->sessionConfig; }
     int ProgressOnStart() const { return m_progressOnStart; } // the player's level number when the level began
     int ProgressIncrease() const;
     void StartLevel();
@@ -45,7 +46,7 @@ protected:
     void LevelExited() override;
 
 private:
-    void GamelogicInitialized(Engine::Ref<GameStateManager>) { m_isEnding = false; }
+    void GamelogicInitialized(Ref<GameStateManager>) { m_isEnding = false; }
     void LevelLoad();
     void LevelWillBeCompleted();
     void CheatLevelCompleted() { LevelCompleted(); }

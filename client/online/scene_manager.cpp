@@ -10,9 +10,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Signals;
-
 static const std::map<std::string_view, std::string> sceneNames = {
     {"Dunmere.SplashScene", "Splash"}, {"Dunmere.WorldScene", "World"}, {"Dunmere.GameScene", "Game"}};
 
@@ -23,7 +20,7 @@ void SceneManager::OnAwake() {
     Kesmar::RunCoroutine(object(), CoFirstScene());
 }
 
-Kesmar::Task SceneManager::CoFirstScene() {
+Task SceneManager::CoFirstScene() {
     Signals::Fire<GameEvents::SceneChanged>();
     while (!m_isSceneLoaded) co_yield nullptr;
     StartScene();
@@ -34,7 +31,7 @@ void SceneManager::StartScene() {
     Signals::Fire<GameEvents::SceneStarted>();
 }
 
-std::shared_ptr<Kesmar::Coroutine> SceneManager::LoadScene(const Engine::Class& root, std::any data) {
+Running SceneManager::LoadScene(const Engine::Class& root, std::any data) {
     const auto name = sceneNames.find(root.name);
     if (name == sceneNames.end()) {
         Engine::Log::error("Scene name missing: " + std::string(root.shortName));
@@ -45,7 +42,7 @@ std::shared_ptr<Kesmar::Coroutine> SceneManager::LoadScene(const Engine::Class& 
     return Kesmar::RunCoroutine(manager->object(), manager->CoLoadScene(&root, name->second, std::move(data)));
 }
 
-Kesmar::Task SceneManager::CoLoadScene(const Engine::Class* root, std::string name, std::any data) {
+Task SceneManager::CoLoadScene(const Engine::Class* root, std::string name, std::any data) {
     while (m_isChangingScene) co_yield nullptr;
     m_isChangingScene = true;
     m_isSceneLoaded = false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/level/scene_view.h"
@@ -21,16 +22,14 @@ public:
     struct SceneChangeSettings {
         bool showSpinner = true;
         bool showBackground = true;
-        Engine::Ref<Engine::Texture> background;
-        Engine::Ref<Engine::Material> backgroundMaterial;
+        Ref<Engine::Texture> background;
+        Ref<Engine::Material> backgroundMaterial;
         float minDuration = 0; // seconds
     };
 
     // The change waits until one that runs is over. Data: a shared pointer to what the scene's root expects.
-    template<class T> static std::shared_ptr<Kesmar::Coroutine> LoadScene(std::any data = {}) {
-        return LoadScene<T>(std::move(data), {});
-    }
-    template<class T> static std::shared_ptr<Kesmar::Coroutine> LoadScene(std::any data, const SceneChangeSettings&) {
+    template<class T> static Running LoadScene(std::any data = {}) { return LoadScene<T>(std::move(data), {}); }
+    template<class T> static Running LoadScene(std::any data, const SceneChangeSettings&) {
         return LoadScene(Engine::Class::of<T>(), std::move(data));
     }
     template<class T> static bool IsIn() { return Instance()->m_currentScene == &Engine::Class::of<T>(); }
@@ -42,12 +41,12 @@ public:
     void SceneLoaded() { m_isSceneLoaded = true; } // the scene's root says it
     bool IsChangingScene() const { return m_isChangingScene; }
     const std::any& SceneData() const { return m_sceneData; }
-    Engine::Ref<SceneView> CurrentSceneView() const { return m_currentSceneView; }
+    Ref<SceneView> CurrentSceneView() const { return m_currentSceneView; }
 
 private:
-    static std::shared_ptr<Kesmar::Coroutine> LoadScene(const Engine::Class& root, std::any data);
-    Kesmar::Task CoFirstScene();
-    Kesmar::Task CoLoadScene(const Engine::Class* root, std::string name, std::any data);
+    static Running LoadScene(const Engine::Class& root, std::any data);
+    Task CoFirstScene();
+    Task CoLoadScene(const Engine::Class* root, std::string name, std::any data);
     void StartScene();
 
     bool m_isChangingScene = false;
@@ -55,7 +54,7 @@ private:
     const Engine::Class* m_currentScene = nullptr; // the classes of their roots
     const Engine::Class* m_previousScene = nullptr;
     std::any m_sceneData;
-    Engine::Ref<SceneView> m_currentSceneView;
+    Ref<SceneView> m_currentSceneView;
 
     BOOST_DESCRIBE_CLASS(SceneManager, (Kesmar::Behaviour), (), (), ())
 };

@@ -8,9 +8,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Task;
-
 void IGameAction::AddChild(IGameAction& action) {
     m_children.push_back(&action);
     action.m_parent = this;
@@ -30,7 +27,7 @@ void IGameAction::Dispose() {
 
 GridView& IGameAction::Board() const { return *m_handler->GridView(); }
 
-IGameAction::Running IGameAction::Play(bool callDispose) {
+Running IGameAction::Play(bool callDispose) {
     if (std::exchange(m_hasRun, true)) {
         throw std::logic_error("Trying to run game action multiple times: " + std::string(Name()));
     }
@@ -39,7 +36,7 @@ IGameAction::Running IGameAction::Play(bool callDispose) {
     return nullptr;
 }
 
-IGameAction::Running IGameAction::RunChildrenAndDispose() {
+Running IGameAction::RunChildrenAndDispose() {
     if (!m_children.empty()) return Start(CoRunChildren(true));
     Dispose();
     return nullptr;
@@ -66,13 +63,13 @@ Task IGameAction::CoRunChildren(bool disposeAfterDone) {
     if (disposeAfterDone) Dispose();
 }
 
-IGameAction::Running IGameAction::Start(Task task) const {
+Running IGameAction::Start(Task task) const {
     return RunGameGridCoroutine(m_handler->GridView()->object(), std::move(task));
 }
 
-static Task CoWaitCoroutines(std::vector<IGameAction::Running> running) { co_yield Co::Wait(running); }
+static Task CoWaitCoroutines(std::vector<Running> running) { co_yield Co::Wait(running); }
 
-IGameAction::Running IGameAction::WaitForAll(std::vector<Running> running) const {
+Running IGameAction::WaitForAll(std::vector<Running> running) const {
     std::erase_if(running, [](const Running& task) { return !task || task->IsFinished(); });
     return running.empty() ? nullptr : Start(CoWaitCoroutines(std::move(running)));
 }

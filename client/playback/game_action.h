@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/type_name.h"
+#include "client/common.h"
 #include "client/framework/components/object_pool.h"
 #include "client/framework/tasks/coroutine.h"
 
@@ -24,8 +25,6 @@ enum class GameActionChildOrder : int { Sequential = 0, Concurrent = 1 };
 // unless whoever took it out of its parent disposes it.
 class IGameAction : public Kesmar::ObjectPool<>::Item {
 public:
-    using Running = std::shared_ptr<Kesmar::Coroutine>; // none when nothing is left to wait for
-
     virtual std::string_view Name() const = 0;
     virtual std::optional<int> Id() const { return {}; } // of the grid object that it is about
 
@@ -100,10 +99,10 @@ protected:
 
     virtual bool CallEnd() const { return false; } // `End` also without children
     virtual Running End() { return nullptr; }      // after the children
-    virtual Kesmar::Task CoRun(bool callDispose);  // children and end
-    Kesmar::Task CoRunChildren(bool disposeAfterDone);
+    virtual Task CoRun(bool callDispose);          // children and end
+    Task CoRunChildren(bool disposeAfterDone);
 
-    Running Start(Kesmar::Task task) const; // with the board, on its clock
+    Running Start(Task task) const; // with the board, on its clock
     // Waits for all of them; none when all have ended.
     Running WaitForAll(std::vector<Running> running) const;
     template<class T> Running RunActions(const std::vector<T*>& actions) const {

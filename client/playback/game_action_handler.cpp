@@ -7,17 +7,14 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 void GameActionHandler::OnAwake() {
     m_gridView = GameScene::Instance()->GridView();
-    Signals::Register<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&GameActionHandler::Init>(this));
+    Signals::Register<Ingame::GamelogicInitialized, &GameActionHandler::Init>(this);
 }
 
-void GameActionHandler::Init(Engine::Ref<GameStateManager>) {
+void GameActionHandler::Init(Ref<GameStateManager>) {
     m_hasLevelStarted = false;
     m_isFirstGridChange = true;
 }
@@ -42,7 +39,7 @@ void GameActionHandler::RunActions() {
     Signals::Fire<Ingame::RunActionsStarted>();
 }
 
-Kesmar::Task GameActionHandler::CoRun() {
+Task GameActionHandler::CoRun() {
     co_yield nullptr;
     co_yield nullptr;
     while (!m_actionQueue.IsEmpty() && m_gridView->object()->isActive()) {
@@ -50,7 +47,7 @@ Kesmar::Task GameActionHandler::CoRun() {
     }
     m_isBusy = false;
 
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
     const auto levelData = Engine::as<LevelStateManager>(scene->GameStateManager())->SessionData();
     const bool isReplay = levelData && levelData->inputLogToRun;
     if (!m_hasLevelStarted && !isReplay && scene->SceneData().cheatCompleteResults) {
@@ -62,7 +59,7 @@ Kesmar::Task GameActionHandler::CoRun() {
     scene->GameStateManager()->Step(); // which may begin the next playback
 }
 
-Kesmar::Task GameActionHandler::CoWaitView(std::function<bool()> found) {
+Task GameActionHandler::CoWaitView(std::function<bool()> found) {
     co_yield nullptr;
     for (int frame = 0; frame < 12; ++frame) {
         if (found()) co_return;
@@ -73,7 +70,7 @@ Kesmar::Task GameActionHandler::CoWaitView(std::function<bool()> found) {
 
 void GameActionHandler::SteppingEnded() { Signals::Fire<Ingame::RunActionsEnded>(); }
 
-void GameActionHandler::WaitBeforeDisposal(std::shared_ptr<Kesmar::Coroutine> task) {
+void GameActionHandler::WaitBeforeDisposal(Running task) {
     if (task) m_coroutinesToWaitBeforeDisposal.push_back(std::move(task));
 }
 

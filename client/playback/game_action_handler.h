@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/playback/game_action.h"
@@ -109,22 +110,9 @@ public:
     class PowerUpSwapActivatedAction;
 
     using BoosterCombinations = Core::GameShared::BoosterCombinations;
-    using BoosterType = Core::GameShared::BoosterType;
-    using ConveyorBelt = Core::GameShared::ConveyorBelt;
     using ExpansionArea = Core::GameShared::ExpansionArea;
     using GameplayRewardType = Core::GameShared::GameplayRewardType;
-    template<class T> using GenericList = Core::GameShared::GenericList<T>;
-    using GridObjectEdges = Core::GameShared::GridObjectEdges;
-    using GroupedTileType = Core::GameShared::GroupedTileType;
-    using LayerType = Core::GameShared::LayerType;
-    using MatchGroup = Core::GameShared::MatchGroup;
     using MatchType = Core::GameShared::MatchType;
-    using ObjectiveType = Core::GameShared::ObjectiveType;
-    using Point = Core::GameShared::Point;
-    using PowerUpType = Core::GameShared::PowerUpType;
-    using SoftIAP = Core::GameShared::SoftIAP;
-    using Task = Kesmar::Task;
-    using TileType = Core::GameShared::TileType;
 
     static constexpr float POWER_UP_ACTIVATION_Z = -6;
 
@@ -132,7 +120,7 @@ public:
     ~GameActionHandler() override;
     void OnAwake() override;
 
-    Engine::Ref<Dunmere::GridView> GridView() const { return m_gridView; }
+    Ref<Dunmere::GridView> GridView() const { return m_gridView; }
     bool IsBusy() const { return m_isBusy; }
     bool HasLevelStarted() const { return m_hasLevelStarted; }
 
@@ -151,15 +139,15 @@ public:
     void Abandon();       // also what is recorded, and stops what plays: another engine follows
     void LogLeasedActions() const;
     void PrintActions() const;
-    void WaitBeforeDisposal(std::shared_ptr<Kesmar::Coroutine> task); // no view goes before it has ended
+    void WaitBeforeDisposal(Running task); // no view goes before it has ended
 
     template<class T> struct WaitViewData {
         int id = 0;
-        Engine::Ref<T> view = nullptr;
+        Ref<T> view = nullptr;
     };
     // Fills in the view. One that may not have been made yet is looked for in the next frames, and a little longer:
     // then there is something to wait for.
-    template<class T> IGameAction::Running FindView(WaitViewData<T>& data) {
+    template<class T> Running FindView(WaitViewData<T>& data) {
         const auto look = [gridView = m_gridView, &data] {
             data.view = gridView->GetGridObjectView<T>(data.id);
             return bool(data.view);
@@ -253,24 +241,24 @@ private:
     friend class IGameAction;
     struct Pools;
 
-    void Init(Engine::Ref<GameStateManager> gameStateManager);
+    void Init(Ref<GameStateManager> gameStateManager);
     template<class T> T& New(); // from the pool of its class
     // A new action with these fields, open below the one that was open. None while they are blocked.
     template<class T, class... Args> T* Record(const Args&... args);
     void ConsumablesUpdated(const std::string& type, int64_t totalAmount);
     static Task CoWaitView(std::function<bool()> found);
     // `strike` plays what the power-up does to the board.
-    Task CoActivatePowerUp(PowerUpType type, Point from, Point to, std::function<IGameAction::Running()> strike);
+    Task CoActivatePowerUp(PowerUpType type, Point from, Point to, std::function<Running()> strike);
     Task CoRun();
-    void ShowScore(Engine::Vector3 position, std::int64_t score, std::int64_t totalScore);
+    void ShowScore(Vector3 position, std::int64_t score, std::int64_t totalScore);
 
     std::unique_ptr<Pools> m_pools;
     GameActionQueue m_actionQueue;
     std::vector<IGameAction*> m_actionStack;
     std::vector<IGameAction*> m_preProcessActions;
     std::unordered_set<const IGameAction*> m_leasedActions;
-    Engine::Ref<Dunmere::GridView> m_gridView;
-    std::shared_ptr<Kesmar::Coroutine> m_playback;
+    Ref<Dunmere::GridView> m_gridView;
+    Running m_playback;
     bool m_isBusy = false;
     bool m_hasLevelStarted = false;
     bool m_blockActions = false;

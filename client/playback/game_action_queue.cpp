@@ -4,9 +4,7 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-
-Kesmar::Task GameActionQueue::CoRun() {
+Task GameActionQueue::CoRun() {
     while (!m_roots.empty()) {
         IGameAction* root = m_roots.front();
         m_roots.pop_front();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/playback/game_action.h"
 
 #include <concepts>
@@ -17,7 +18,7 @@ public:
     auto begin() const { return m_roots.begin(); }
     auto end() const { return m_roots.end(); }
 
-    Kesmar::Task CoRun(); // one after another, also those that come meanwhile
+    Task CoRun(); // one after another, also those that come meanwhile
 
     // The first root, or all of them, that is a U or derives from it.
     template<class U> U* Find() const {

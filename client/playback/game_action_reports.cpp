@@ -8,6 +8,7 @@
 #include "client/playback/actions/match_actions.h"
 #include "client/playback/actions/mechanic_actions.h"
 #include "client/playback/actions/power_up_actions.h"
+#include "core/board/config/consumable_type.h"
 
 #include <tuple>
 
@@ -20,7 +21,7 @@ namespace Dunmere {
 template<class T> struct Pool : Kesmar::ObjectPool<T> {
     Pool() : Kesmar::ObjectPool<T>(T::Instances, T::Instances) {}
 };
-template<class... T> using PoolsOf = std::tuple<Pool<T>...>;
+template<class... T> struct PoolsOf : Pool<T>... {}; // a tuple this long compiles slowly
 
 struct GameActionHandler::Pools {
     PoolsOf<RootAction, SequentialGroupAction, ConcurrentGroupAction, LevelStartedAction, LevelCompletedAction,
@@ -47,7 +48,7 @@ GameActionHandler::GameActionHandler() : m_pools(std::make_unique<Pools>()) {}
 GameActionHandler::~GameActionHandler() = default;
 
 template<class T> T& GameActionHandler::New() {
-    T& action = std::get<Pool<T>>(m_pools->all).New();
+    T& action = static_cast<Pool<T>&>(m_pools->all).New();
     action.m_handler = this;
     action.m_hasRun = false;
     m_leasedActions.insert(&action);
@@ -282,9 +283,9 @@ void GameActionHandler::Consumed(const std::string& type, int64_t, int64_t total
     ConsumablesUpdated(type, totalAmount);
 }
 void GameActionHandler::ConsumablesUpdated(const std::string& type, int64_t totalAmount) {
-    if (type == "Moves") {
+    if (type == ConsumableType::Moves) {
         Record<MovesUpdatedAction>(totalAmount);
-    } else if (type == "Coins") {
+    } else if (type == ConsumableType::Coins) {
         Record<CurrencyBalanceUpdatedAction>(type, totalAmount);
     } else {
         return;

@@ -7,7 +7,7 @@
 
 namespace Dunmere {
 
-IGameAction::Running GridObjectActionQueue::Dequeue(Engine::Ref<Engine::SceneObject> host, int id, IGameAction& item) {
+Running GridObjectActionQueue::Dequeue(Ref<Engine::SceneObject> host, int id, IGameAction& item) {
     Queue& queue = m_queues[id];
     if (queue.empty()) return nullptr;
     if (queue.front() != &item) return RunGameGridCoroutine(host, CoDequeue(&queue, &item));
@@ -15,7 +15,7 @@ IGameAction::Running GridObjectActionQueue::Dequeue(Engine::Ref<Engine::SceneObj
     return nullptr;
 }
 
-Kesmar::Task GridObjectActionQueue::CoDequeue(Queue* queue, IGameAction* item) {
+Task GridObjectActionQueue::CoDequeue(Queue* queue, IGameAction* item) {
     while (!queue->empty() && queue->front() != item) co_yield nullptr;
     if (!queue->empty()) queue->pop_front();
 }

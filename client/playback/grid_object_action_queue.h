@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/playback/game_action.h"
 
 #include <deque>
@@ -13,13 +14,13 @@ class GridObjectActionQueue {
 public:
     void Enqueue(int id, IGameAction& item) { m_queues[id].push_back(&item); }
     // Just before the item plays: what it has to wait for, or none.
-    IGameAction::Running Dequeue(Engine::Ref<Engine::SceneObject> host, int id, IGameAction& item);
+    Running Dequeue(Ref<Engine::SceneObject> host, int id, IGameAction& item);
     bool IsEmpty() const;
     void Clear() { m_queues.clear(); }
 
 private:
     using Queue = std::deque<IGameAction*>;
-    static Kesmar::Task CoDequeue(Queue* queue, IGameAction* item);
+    static Task CoDequeue(Queue* queue, IGameAction* item);
 
     std::unordered_map<int, Queue> m_queues;
 };

@@ -4,7 +4,7 @@
 
 namespace Dunmere {
 
-GridObjectConsumption::GridObjectConsumption(IGameAction& action, Engine::Ref<GridObjectView> consumer)
+GridObjectConsumption::GridObjectConsumption(IGameAction& action, Ref<GridObjectView> consumer)
     : m_action(&action), m_consumer(consumer) {
     if (const auto* damage = action.FindChild<GameActionHandler::TileDamagedAction>()) {
         m_hitPoints = damage->hitPointsLeft;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/grid_object_view.h"
+#include "client/common.h"
 #include "client/playback/game_action.h"
 
 namespace Dunmere {
@@ -8,15 +9,15 @@ namespace Dunmere {
 // What happens when a consumed object reaches its consumer. The looks of the consumed object run it then, once.
 class GridObjectConsumption {
 public:
-    GridObjectConsumption(IGameAction& action, Engine::Ref<GridObjectView> consumer);
+    GridObjectConsumption(IGameAction& action, Ref<GridObjectView> consumer);
 
-    const Engine::Ref<GridObjectView>& Consumer() const { return m_consumer; }
+    const Ref<GridObjectView>& Consumer() const { return m_consumer; }
     int HitPoints() const { return m_hitPoints; } // that the consumer has afterwards
-    IGameAction::Running Run() { return m_action->RunChildrenAndDispose(); }
+    Running Run() { return m_action->RunChildrenAndDispose(); }
 
 private:
     IGameAction* m_action;
-    Engine::Ref<GridObjectView> m_consumer;
+    Ref<GridObjectView> m_consumer;
     int m_hitPoints = 0;
 };
 

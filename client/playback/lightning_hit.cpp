@@ -4,9 +4,9 @@
 
 namespace Dunmere {
 
-std::shared_ptr<Kesmar::Coroutine> LightningHit::Run() const { return action->Run(); }
+Running LightningHit::Run() const { return action->Run(); }
 
-bool LightningHit::PreLoadTile(GridView& gridView, Engine::Ref<TileView>& view) const {
+bool LightningHit::PreLoadTile(GridView& gridView, Ref<TileView>& view) const {
     const auto* creation = action->FindChild<GameActionHandler::TileCreatedAction>();
     return creation && gridView.PreLoad(*creation->groupedTile, view);
 }

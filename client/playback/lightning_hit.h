@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/runtime/point.h"
 #include "engine/objects/ref.h"
 
@@ -17,12 +18,12 @@ class TileView;
 
 // A hit that the view of its booster plays itself, once the bolt has struck.
 struct LightningHit {
-    Core::GameShared::Point point;
+    Point point;
     IGameAction* action = nullptr;
 
-    std::shared_ptr<Kesmar::Coroutine> Run() const; // none when nothing is left to wait for
+    Running Run() const; // none when nothing is left to wait for
     // The tile that the hit makes gets its view ahead of time: `GridView::PreLoad`.
-    bool PreLoadTile(GridView& gridView, Engine::Ref<TileView>& view) const;
+    bool PreLoadTile(GridView& gridView, Ref<TileView>& view) const;
 };
 
 } // namespace Dunmere

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "client/common.h"
+
 #include <cstdint>
 #include <string>
 
 namespace Core::GameShared {
-class Gamelogic;
 enum class FTUEStep : std::int32_t;
 } // namespace Core::GameShared
 
@@ -17,7 +18,6 @@ struct LevelEntryData;
 class Analytics {
 public:
     using FTUEStep = Core::GameShared::FTUEStep;
-    using Gamelogic = Core::GameShared::Gamelogic;
 
     // From where a level was entered, and how it was left
     enum class LevelEntryScreen : int {

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/config/pre_game_booster.h"
 #include "core/board/runtime/generic_list.h"
 
 #include <memory>
 
-namespace Core::GameShared {
-class Gamelogic;
-}
 namespace Engine {
 class SceneObject;
 template<class T> class Ref;
@@ -26,18 +24,16 @@ class LevelStartPopup;
 // What a live event does around the levels that it is a part of. There are no events yet.
 class IEventFlow {
 public:
-    using Gamelogic = Core::GameShared::Gamelogic;
-    using Host = Engine::Ref<Engine::SceneObject>;
-    using Running = std::shared_ptr<Kesmar::Coroutine>; // a task, or none
+    using Host = Ref<Engine::SceneObject>;
 
     virtual ~IEventFlow() = default;
 
     virtual bool IsActive() const = 0;
     virtual Running TryStartFlow(Host host) = 0;
     virtual Running ResumeFlow(Host host) = 0;
-    virtual void InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) = 0;
-    virtual Core::GameShared::GenericList<Core::GameShared::PreGameBooster> GetAdditionalPreGameBoosters() = 0;
-    virtual bool InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) = 0; // true: the event takes it over
+    virtual void InitLevelStartPopup(Ref<LevelStartPopup> popup) = 0;
+    virtual GenericList<PreGameBooster> GetAdditionalPreGameBoosters() = 0;
+    virtual bool InterruptLeavingLevel(Ref<Kesmar::UI::Popup> popup) = 0; // true: the event takes it over
     virtual void LeaveLevelCanceled() = 0;
     virtual void OnLevelStarted(const Gamelogic& gamelogic) = 0;
     virtual void OnLevelCompleted(const Gamelogic* gamelogic) = 0;

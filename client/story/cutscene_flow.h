@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/world/hud_controller.h"
 
 #include <memory>
@@ -18,8 +19,7 @@ class ICutsceneFlow {
 public:
     virtual ~ICutsceneFlow() = default;
 
-    virtual std::shared_ptr<Kesmar::Coroutine> LoadWorldCutscene(Dunmere::IGameFlow& gameFlow,
-                                                                 Engine::Ref<ActionHotspotHUD> hud) = 0;
+    virtual Running LoadWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<ActionHotspotHUD> hud) = 0;
 };
 
 // Finds the next action of the story. There is none yet.

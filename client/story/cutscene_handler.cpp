@@ -15,8 +15,8 @@ bool CutsceneHandler::IsBlurringReady() const {
     return !m_objectLinks.textureBlurring || m_objectLinks.textureBlurring->IsReady();
 }
 
-CutsceneHandler::Running CutsceneHandler::PlayQuestCutscene(CutsceneType type, const Quest& quest, bool, bool,
-                                                            bool& hasFTUE, Engine::Ref<Engine::Object>) {
+Running CutsceneHandler::PlayQuestCutscene(CutsceneType type, const Quest& quest, bool, bool, bool& hasFTUE,
+                                           Ref<Engine::Object>) {
     hasFTUE = (type == CutsceneType::QuestIntro && FTUE::HasQuestIntro(quest.id)) ||
               (type == CutsceneType::QuestOutro && FTUE::HasQuestOutro(quest.id));
     return nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/board/runtime/point.h"
 #include "engine/loop/per_run.h"
@@ -9,7 +10,7 @@
 
 namespace Core::GameShared {
 enum class UIAction : std::int32_t;
-}
+} // namespace Core::GameShared
 
 namespace Dunmere {
 
@@ -34,9 +35,9 @@ public:
     static bool HasQuestOutro(int /*questId*/) { return false; }
 
     static void ResetHighlightSystem() {}
-    static void RegisterHiglightedMatchables(const Core::GameShared::GenericList<int>& /*tileIds*/,
-                                             bool /*addCardForcedMoveHighlight*/) {}
-    static void RegisterHighlightedCells(const Core::GameShared::GenericList<Core::GameShared::Point>&) {}
+    static void RegisterHiglightedMatchables(const GenericList<int>& /*tileIds*/, bool /*addCardForcedMoveHighlight*/) {
+    }
+    static void RegisterHighlightedCells(const GenericList<Point>&) {}
     static void ShowHighlights() {}
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 
 namespace Highfold {
@@ -25,11 +26,11 @@ public:
     void SetHUDVisible(bool visible) override {
         for (const auto& item : m_items) item->setActive(visible);
     }
-    Engine::Ref<Highfold::ActionHotspotHUD> HotspotHud() const { return m_actionHotspotHud; }
+    Ref<Highfold::ActionHotspotHUD> HotspotHud() const { return m_actionHotspotHud; }
 
 private:
-    std::vector<Engine::Ref<Engine::SceneObject>> m_items;
-    Engine::Ref<Highfold::ActionHotspotHUD> m_actionHotspotHud;
+    std::vector<Ref<Engine::SceneObject>> m_items;
+    Ref<Highfold::ActionHotspotHUD> m_actionHotspotHud;
 
     BOOST_DESCRIBE_CLASS(HUDController, (Kesmar::Behaviour), (), (), (m_items, m_actionHotspotHud))
 };

@@ -2,7 +2,7 @@
 
 namespace Highfold {
 
-LocationController::Running LocationController::MoveToLocation(const std::string& id, bool, Callback callback, bool) {
+Running LocationController::MoveToLocation(const std::string& id, bool, Callback callback, bool) {
     m_currentLocationId = id;
     if (callback) callback();
     return nullptr;

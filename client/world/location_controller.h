@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/world/map_view.h"
 
@@ -18,14 +19,13 @@ class IGameFlow;
 class ILocationController {
 public:
     using Callback = std::function<void()>;
-    using Running = std::shared_ptr<Kesmar::Coroutine>;
 
     virtual ~ILocationController() = default;
     virtual std::string LocationId() const = 0;
-    virtual Engine::Ref<Dunmere::MapView> MapView() const = 0; // or none
+    virtual Ref<Dunmere::MapView> MapView() const = 0; // or none
     virtual void FocusLocation(const std::string& id) = 0;
     virtual Running MoveToLocation(const std::string& id, bool keepHudInvisible, Callback callback, bool forceSlow) = 0;
-    virtual void SetLocationBackground(Engine::Ref<Data::LocationData> location, bool leaveCurrent) = 0;
+    virtual void SetLocationBackground(Ref<Data::LocationData> location, bool leaveCurrent) = 0;
     virtual void HideLocationBackground() = 0;
     virtual Running CrossFadeLocationBackground(const std::string& id) = 0;
     virtual void WaitLocationBackgroundTextureCaching(const std::string& id, Callback callback) = 0;
@@ -42,16 +42,16 @@ class LocationController : public Kesmar::Behaviour, public Dunmere::ILocationCo
 public:
     void Init(Dunmere::IGameFlow& gameFlow) { m_gameFlow = &gameFlow; }
     std::string LocationId() const override { return m_currentLocationId; }
-    Engine::Ref<Dunmere::MapView> MapView() const override { return m_mapView; }
+    Ref<Dunmere::MapView> MapView() const override { return m_mapView; }
     void FocusLocation(const std::string& id) override { m_currentLocationId = id; }
     Running MoveToLocation(const std::string& id, bool keepHudInvisible, Callback callback, bool forceSlow) override;
-    void SetLocationBackground(Engine::Ref<Dunmere::Data::LocationData>, bool) override {}
+    void SetLocationBackground(Ref<Dunmere::Data::LocationData>, bool) override {}
     void HideLocationBackground() override {}
     Running CrossFadeLocationBackground(const std::string&) override { return nullptr; }
     void WaitLocationBackgroundTextureCaching(const std::string&, Callback callback) override { callback(); }
 
 private:
-    Engine::Ref<Dunmere::MapView> m_mapView;
+    Ref<Dunmere::MapView> m_mapView;
     Dunmere::IGameFlow* m_gameFlow = nullptr; // on the same object or above
     std::string m_currentLocationId;
 

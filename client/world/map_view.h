@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/input/pan_and_zoom.h"
 #include "client/framework/views/ui_view.h"
 
@@ -11,7 +12,7 @@ public:
     void SetZoomedOut() { m_panAndZoom->SetZoom(1); }
 
 private:
-    Engine::Ref<Kesmar::Camera::PanAndZoom> m_panAndZoom;
+    Ref<Kesmar::Camera::PanAndZoom> m_panAndZoom;
 
     BOOST_DESCRIBE_CLASS(MapView, (Kesmar::UI::UIView), (), (), (m_panAndZoom))
 };

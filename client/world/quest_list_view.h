@@ -1,21 +1,15 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/framework/views/ui_view.h"
 
 #include <memory>
 
-namespace Core::GameShared {
-struct Quest;
-}
-
 namespace Dunmere {
 
 class IQuestListView {
 public:
-    using Quest = Core::GameShared::Quest;
-    using Running = std::shared_ptr<Kesmar::Coroutine>; // a task, or none
-
     virtual ~IQuestListView() = default;
     virtual void InitQuest(const Quest& quest, bool isInit) = 0;
     virtual Running AddNewQuest(const Quest& quest, bool restoreHUD) = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "engine/math/vector.h"
 
@@ -13,19 +14,17 @@ class TutorialFinger : public Kesmar::Behaviour {
 public:
     using Callback = std::function<void()>;
     using Clock = Kesmar::Managers::Clock;
-    using Running = std::shared_ptr<Kesmar::Coroutine>;
 
     void SetClock(Clock* clock) { m_clock = clock; }
     Running Tap(float delay, Callback onTap);
     Running DoubleTap(float delay, Callback onTap) { return Tap(delay, std::move(onTap)); }
     // The callback gets the duration of the move when it begins.
-    Running Swap(Engine::Vector3 endPosition, Engine::Vector2 direction, float delay,
-                 std::function<void(float)> onSwap);
+    Running Swap(Vector3 endPosition, Vector2 direction, float delay, std::function<void(float)> onSwap);
     void OnFinish(Callback action) { m_onFinish = std::move(action); }
 
 private:
-    Kesmar::Task CoTap(float delay, Callback onTap);
-    Kesmar::Task CoSwap(Engine::Vector3 endPosition, float delay, std::function<void(float)> onSwap);
+    Task CoTap(float delay, Callback onTap);
+    Task CoSwap(Vector3 endPosition, float delay, std::function<void(float)> onSwap);
 
     Clock* m_clock = nullptr;
     Callback m_onFinish;

@@ -13,8 +13,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Signals;
 using Kesmar::UI::PopupHost;
 
 void WorldScene::OnAwake() {
@@ -36,7 +34,7 @@ void WorldScene::OnStart() {
     Kesmar::RunCoroutine(object(), CoInit());
 }
 
-Kesmar::Task WorldScene::CoInit() {
+Task WorldScene::CoInit() {
     const Kesmar::CoroutineList tasks = m_gameFlow->Init(*m_data, Player::IsStartOfContent());
     if (!tasks.empty()) co_yield Co::Wait(tasks);
     const auto cutscene = m_gameFlow->InitWorldCutscene();
@@ -47,7 +45,7 @@ Kesmar::Task WorldScene::CoInit() {
 void WorldScene::SceneStart() {
     Kesmar::RunCoroutine(object(), CoEntryFlow());
     const auto player = Player::Instance();
-    const bool hasEnded = player->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
+    const bool hasEnded = player->GetMetaGame()->GameState() == GameState::EndGame;
     if (hasEnded == player->LocalData.isEndOfContentStartShown) return;
     if (hasEnded) {
         PopupHost::Show<EndOfContentStartPopUp>();
@@ -57,7 +55,7 @@ void WorldScene::SceneStart() {
 }
 
 // The flows start first: until then the level that was just won is still the first one.
-Kesmar::Task WorldScene::CoEntryFlow() {
+Task WorldScene::CoEntryFlow() {
     const auto starting = m_gameFlow->StartFlow();
     co_yield Co::WaitOrContinue(starting);
     const auto completing = m_gameFlow->CompleteFlow();
@@ -76,7 +74,7 @@ Kesmar::Task WorldScene::CoEntryFlow() {
     }
 }
 
-Engine::Ref<Kesmar::UI::Popup> WorldScene::PlayNextLevel() {
+Ref<Kesmar::UI::Popup> WorldScene::PlayNextLevel() {
     if (!PopupHost::Empty()) return nullptr;
     return m_gameFlow->GetLevelFlow<Highfold::SequentialLevelFlow>()->EntryPointClicked(*m_gameFlow);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/level/level_end_reason.h"
 #include "client/level/scene_view.h"
@@ -26,7 +27,7 @@ struct WorldSceneData {
     std::shared_ptr<ILevelFlow> levelFlow;
     Dunmere::LevelEndReason levelEndReason = LevelEndReason::None;
     bool lostLife = false;
-    std::optional<Core::GameShared::MetaGameLevelManager::Results> levelResults;
+    std::optional<MetaGameLevelManager::Results> levelResults;
 };
 
 // The world with its places and people. It is empty yet: it shows the flows what a level has changed and goes straight
@@ -35,7 +36,7 @@ class WorldScene : public SceneView {
 public:
     using Data = WorldSceneData;
 
-    static Engine::Ref<WorldScene> Instance() { return *s_instance; }
+    static Ref<WorldScene> Instance() { return *s_instance; }
 
     void OnAwake() override;
     void OnStart() override;
@@ -44,17 +45,17 @@ public:
 
     bool IsEntryFlow() const { return m_isEntryFlow; } // the scene is still opening
     bool IsChapterCompleting() const { return false; }
-    Engine::Ref<Kesmar::UI::Popup> PlayNextLevel(); // none while another popup is open
+    Ref<Kesmar::UI::Popup> PlayNextLevel(); // none while another popup is open
 
 private:
-    Kesmar::Task CoInit();
-    Kesmar::Task CoEntryFlow();
+    Task CoInit();
+    Task CoEntryFlow();
 
-    Engine::Ref<Highfold::RadadedorGameFlow> m_gameFlow;
+    Ref<Highfold::RadadedorGameFlow> m_gameFlow;
     std::shared_ptr<Data> m_data;
     bool m_isEntryFlow = true;
 
-    static inline Engine::PerRun<Engine::Ref<WorldScene>> s_instance;
+    static inline Engine::PerRun<Ref<WorldScene>> s_instance;
 
     BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), (m_gameFlow))
 };

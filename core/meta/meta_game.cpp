@@ -1,5 +1,6 @@
 #include "core/meta/meta_game.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -12,7 +13,6 @@
 #include "core/meta/meta_game_host.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/operations/bundle_operations.h"
-#include "core/meta/state/consumable_type.h"
 
 namespace Core::GameShared {
 

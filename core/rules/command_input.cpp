@@ -1,5 +1,6 @@
 #include "core/rules/command_input.h"
 
+#include "base/fields.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/economy.h"
 #include "core/rules/grid_action_handler.h"
@@ -40,3 +41,5 @@ void MovesAcquiredFromAdCommand::Run(Gamelogic* gamelogic) const {
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::CommandInput>();

@@ -142,3 +142,5 @@ template<> struct Base::Choice<Core::GameShared::CommandInput> {
                                Core::GameShared::MovesAcquiredFromAdCommand>; // in the order of their kinds
     static int index(JsonView content);
 };
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::CommandInput>();

@@ -1,5 +1,6 @@
 #include "core/rules/gamelogic.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/core_configuration.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/session_configuration.h"
@@ -278,7 +279,7 @@ void Gamelogic::OnEvent(const GameEventManager::Event& event) {
 
 int32_t Gamelogic::MultiGridLoopCount() const { return m_gridControl->MultiGridLoopCount(); }
 bool Gamelogic::IsSlidingGrid() const { return m_gridControl->IsSlidingGrid(); }
-int64_t Gamelogic::MovesLeft() const { return m_economy->GetConsumableAmount("Moves"); }
+int64_t Gamelogic::MovesLeft() const { return m_economy->GetConsumableAmount(ConsumableType::Moves); }
 
 bool Gamelogic::IsLevelCompleted() const { return m_cheatWin || (m_endConditions && m_endConditions->IsCompleted()); }
 bool Gamelogic::IsLevelFailed() const { return m_endConditions && m_endConditions->IsFailed(); }

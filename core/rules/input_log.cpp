@@ -64,3 +64,5 @@ int Base::Choice<Core::GameShared::CommandInput>::index(JsonView content) {
     }
     return int(kind) - 1;
 }
+
+template const Base::Record& Base::recordOf<Core::GameShared::InputLog>();

@@ -50,3 +50,5 @@ BOOST_DESCRIBE_STRUCT(InputLog::Input, (), (command, step))
 BOOST_DESCRIBE_STRUCT(InputLog, (), (levelName, sessionConfig, levelConfig, masterConfig, inputs, hashes))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::InputLog>();

@@ -47,7 +47,7 @@ App::App(AppOptions options)
     }
     if (m_options.hasSound) m_speakers = std::make_unique<Speakers>();
     Background::s_isWaitedFor = m_options.waitsForBackground;
-    Folders::set(m_options.content.empty() ? CONTENT : m_options.content,
+    Folders::set(m_options.content.empty() ? builtContent : m_options.content,
                  m_options.data.empty() ? ownFolder() : m_options.data);
     addTypes(engineTypes);
     for (const Types* types : m_options.types) addTypes(*types);

@@ -15,6 +15,8 @@ class Speakers;
 class Window;
 class World;
 
+extern const char* const builtContent; // the folder in which the build has put the content
+
 enum class Drawing {
     Off,
     InMemory, // also without a screen

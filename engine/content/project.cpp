@@ -12,16 +12,16 @@ namespace Engine {
 BOOST_DESCRIBE_STRUCT(Project, (), (sortingLayers, layers))
 
 namespace {
-struct Loaded {
+struct LoadedProject {
     Project project;
-    Loaded() {
+    LoadedProject() {
         const std::string path = Folders::content() + "/project.json";
         guarded([&] {
             if (const auto text = Files::read(path)) project = Base::fromJson<Project>(*text);
         });
     }
 };
-PerRun<Loaded> loaded;
+PerRun<LoadedProject> loaded;
 
 int indexOf(const std::vector<std::string>& names, std::string_view name) {
     const auto found = std::find(names.begin(), names.end(), name);

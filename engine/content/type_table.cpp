@@ -13,7 +13,8 @@ namespace Engine {
 static PerRun<std::unordered_map<std::string_view, const Class*>> types;
 
 void addTypes(const Types& table) {
-    for (const TypeEntry& entry : table) {
+    for (const Types* part : table.tables) addTypes(*part);
+    for (const TypeEntry& entry : table.entries) {
         entry.type.description = &entry.description();
         types->emplace(entry.type.name, &entry.type);
     }

@@ -4,6 +4,7 @@
 #include "engine/content/field_kinds.h"
 #include "engine/content/stored_calls.h"
 
+#include <initializer_list>
 #include <stdexcept>
 #include <string_view>
 #include <vector>
@@ -40,7 +41,15 @@ struct TypeEntry {
     Class& type;
     const Description& (*description)();
 };
-using Types = std::vector<TypeEntry>;
+
+struct Types {
+    Types() = default;
+    Types(std::initializer_list<TypeEntry> entries) : entries(entries) {}
+    Types(std::initializer_list<const Types*> tables) : tables(tables) {}
+
+    std::vector<TypeEntry> entries;
+    std::vector<const Types*> tables; // a large room has one for each of its folders
+};
 
 template<class T> const Description& descriptionOf();
 template<class T> TypeEntry type() { return {Class::of<T>(), descriptionOf<T>}; }

@@ -4,7 +4,6 @@
 #include <numbers>
 
 using Engine::Mesh;
-using Engine::Ref;
 
 static Ref<Mesh> makeMesh() { return Engine::makeAsset<Mesh>("PostProcessing Mesh"); }
 

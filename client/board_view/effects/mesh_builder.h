@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
+#include "client/common.h"
 #include "engine/drawing/assets/mesh.h"
 
 // Flat surfaces from -1 to 1. The finer they are, the more a shader can bend them.
@@ -9,7 +10,7 @@ public:
     enum class MeshType : int { SimpleQuad = 0, Quad = 1, Circular = 2, Existing = 3 }; // the last: given by code
     BOOST_DESCRIBE_NESTED_ENUM(MeshType, SimpleQuad, Quad, Circular, Existing)
 
-    static Engine::Ref<Engine::Mesh> Build(MeshType type); // none for `Existing`
-    static Engine::Ref<Engine::Mesh> BuildQuadMesh(int gridSize);
-    static Engine::Ref<Engine::Mesh> BuildCircularMesh(int tiers);
+    static Ref<Engine::Mesh> Build(MeshType type); // none for `Existing`
+    static Ref<Engine::Mesh> BuildQuadMesh(int gridSize);
+    static Ref<Engine::Mesh> BuildCircularMesh(int tiers);
 };

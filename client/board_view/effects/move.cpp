@@ -10,7 +10,7 @@ void Move::OnEnable() {
     RegisterUpdate();
 }
 
-void Move::SetSpeed(Engine::Vector3 speed) {
+void Move::SetSpeed(Vector3 speed) {
     m_xSpeed = speed.x;
     m_ySpeed = speed.y;
     m_zSpeed = speed.z;
@@ -38,7 +38,7 @@ void MoveStopper::OnEnable() {
 
 void MoveStopper::OnLateUpdate() {
     if (!m_isActive || !m_bounds) return;
-    Engine::Vector3 place = transform()->localPosition();
+    Vector3 place = transform()->localPosition();
     if (place.x <= m_bounds->min.x) {
         place.x = m_bounds->min.x;
     } else if (place.x >= m_bounds->max.x) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/graphics/particle_utils.h"
 #include "client/framework/tasks/game_time_manager.h"
 
@@ -15,8 +16,8 @@ public:
     void OnUpdate() override;
     void Stop() { UnregisterUpdate(); }
 
-    Engine::Vector3 Speed() const { return {m_xSpeed, m_ySpeed, m_zSpeed}; } // units a second
-    void SetSpeed(Engine::Vector3 speed);
+    Vector3 Speed() const { return {m_xSpeed, m_ySpeed, m_zSpeed}; } // units a second
+    void SetSpeed(Vector3 speed);
     GameTimeManager::Group Clock() const { return m_clock; }
     void SetClock(GameTimeManager::Group clock) { m_clock = clock; }
 
@@ -32,7 +33,7 @@ private:
 class MoveStopper : public Kesmar::Behaviour {
 public:
     struct Bounds {
-        Engine::Vector2 min, max;
+        Vector2 min, max;
     };
 
     void OnStart() override;
@@ -44,12 +45,12 @@ private:
     void StopMoving();
 
     // Set by the template
-    Engine::Ref<Engine::SceneObject> m_fxOnStop;
-    std::vector<Engine::Ref<Engine::SceneObject>> m_hideOnStop;
+    Ref<Engine::SceneObject> m_fxOnStop;
+    std::vector<Ref<Engine::SceneObject>> m_hideOnStop;
     bool m_stopEmission = false;
 
     std::optional<Bounds> m_bounds;
-    Engine::Ref<Move> m_move;
+    Ref<Move> m_move;
     bool m_isActive = true;
     Kesmar::ParticleUtils::Systems m_particleSystems; // that it has stopped
     std::vector<Kesmar::ParticleUtils::EmissionSettings> m_particleSystemSettings;

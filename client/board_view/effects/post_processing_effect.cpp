@@ -6,8 +6,8 @@ static float heightToWidth() { return float(Engine::Screen::height()) / float(En
 
 void PostProcessingEffect::wake() { Initialize(m_material, m_position, m_maxSize, m_lifeTime, m_meshType); }
 
-void PostProcessingEffect::Initialize(Engine::Ref<Engine::Material> material, Vector2 position, float size,
-                                      float lifeTime, MeshType meshType) {
+void PostProcessingEffect::Initialize(Ref<Engine::Material> material, Vector2 position, float size, float lifeTime,
+                                      MeshType meshType) {
     m_materialInstance = material->copy();
     m_materialPropertyBlock.clear();
     SetPosition(position);
@@ -43,7 +43,7 @@ void PostProcessingEffect::ApplySize() {
     m_materialPropertyBlock.set("_MaxSize", m_maxSize);
 }
 
-void PostProcessingEffect::SetMesh(Engine::Ref<Engine::Mesh> mesh) {
+void PostProcessingEffect::SetMesh(Ref<Engine::Mesh> mesh) {
     if (m_meshType == MeshType::Existing) m_mesh = mesh;
 }
 
@@ -65,7 +65,7 @@ Engine::Rect PostProcessingEffect::Rectangle() const {
     return {m_position - half, half * 2};
 }
 
-bool PostProcessingEffect::Overlaps(Engine::Ref<PostProcessingEffect> other) const {
+bool PostProcessingEffect::Overlaps(Ref<PostProcessingEffect> other) const {
     if (!other) return false;
     if (m_meshType != MeshType::Circular || other->m_meshType != MeshType::Circular) {
         return Rectangle().overlaps(other->Rectangle());

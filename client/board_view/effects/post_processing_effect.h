@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/effects/mesh_builder.h"
+#include "client/common.h"
 #include "engine/drawing/gpu/command_list.h"
 #include "engine/math/rect.h"
 
@@ -11,15 +12,13 @@
 class PostProcessingEffect : public Engine::Component {
 public:
     using MeshType = MeshBuilder::MeshType;
-    using Vector2 = Engine::Vector2;
 
     void wake() override; // begins with what the template says
     void destroyed() override;
-    void Initialize(Engine::Ref<Engine::Material> material, Vector2 position, float size, float lifeTime,
-                    MeshType meshType);
+    void Initialize(Ref<Engine::Material> material, Vector2 position, float size, float lifeTime, MeshType meshType);
     bool UpdateEffect(float deltaTime); // false when its time is over
     void Render(Engine::CommandList& commands) const;
-    bool Overlaps(Engine::Ref<PostProcessingEffect> other) const;
+    bool Overlaps(Ref<PostProcessingEffect> other) const;
     void Dispose() { Engine::destroy(object()); }
 
     virtual float CurrentSize() const { return m_relativeSize * m_maxSize; }
@@ -33,22 +32,22 @@ public:
     void SetRelativeSize(float size);
     float LifeTime() const { return m_lifeTime; } // in seconds; 0: it has no end
     void SetLifeTime(float seconds) { m_lifeTime = seconds; }
-    void SetMesh(Engine::Ref<Engine::Mesh> mesh); // only if its type says so
-    Engine::Ref<Engine::Material> MaterialInstance() const { return m_materialInstance; }
+    void SetMesh(Ref<Engine::Mesh> mesh); // only if its type says so
+    Ref<Engine::Material> MaterialInstance() const { return m_materialInstance; }
 
 private:
     void ApplySize();
 
     std::string m_effectEffectName; // what others call it by
-    Engine::Ref<Engine::Material> m_material;
+    Ref<Engine::Material> m_material;
     MeshType m_meshType = MeshType::SimpleQuad;
     Vector2 m_position;
     float m_maxSize = 1;
     float m_relativeSize = 1;
     float m_lifeTime = 0;
 
-    Engine::Ref<Engine::Mesh> m_mesh;
-    Engine::Ref<Engine::Material> m_materialInstance;
+    Ref<Engine::Mesh> m_mesh;
+    Ref<Engine::Material> m_materialInstance;
     Engine::Properties m_materialPropertyBlock;
     float m_effectTime = 0;
 

@@ -8,7 +8,6 @@
 #include <stdexcept>
 
 using Engine::CommandList;
-using Engine::Ref;
 using Engine::Screen;
 
 // The layer
@@ -85,11 +84,11 @@ void PostProcessingStack::AddEffect(const std::string& type, Vector2 position, R
     CreateEffect(type, position, sizeMultiplier)->SetMesh(customMesh);
 }
 
-void PostProcessingStack::AddEffectAt(const std::string& type, Engine::Vector3 place) {
+void PostProcessingStack::AddEffectAt(const std::string& type, Vector3 place) {
     const Ref<Engine::Camera> camera = Engine::Camera::main();
     const Ref<PostProcessingStack> stack = camera ? camera->get<PostProcessingStack>() : nullptr;
     if (!stack) return;
-    const Engine::Vector3 seen = camera->worldToViewport(place);
+    const Vector3 seen = camera->worldToViewport(place);
     stack->AddEffect(type, {seen.x * 2 - 1, seen.y * 2 - 1}, 1);
 }
 

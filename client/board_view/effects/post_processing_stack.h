@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/effects/post_processing_effect.h"
+#include "client/common.h"
 #include "engine/drawing/scene/camera.h"
 #include "engine/loop/routine.h"
 
@@ -18,11 +19,11 @@ public:
 
 private:
     void BeforeRender();
-    void ImageReady(Engine::Ref<Engine::RenderTexture> image);
+    void ImageReady(Ref<Engine::RenderTexture> image);
 
-    Engine::Ref<PostProcessingStack> m_postProcessingStack;
-    Engine::Ref<Engine::Camera> m_camera;
-    Engine::Ref<Engine::RenderTexture> m_cameraTargetTexture;
+    Ref<PostProcessingStack> m_postProcessingStack;
+    Ref<Engine::Camera> m_camera;
+    Ref<Engine::RenderTexture> m_cameraTargetTexture;
 
     BOOST_DESCRIBE_CLASS(PostProcessingLayer, (Engine::Component), (), (), (m_postProcessingStack))
 };
@@ -31,22 +32,20 @@ private:
 // bent; what would be too much is left out for the moment.
 class PostProcessingStack : public Engine::Component {
 public:
-    using RenderTexture = Engine::Ref<Engine::RenderTexture>;
-    using Texture = Engine::Ref<Engine::Texture>;
-    using Vector2 = Engine::Vector2;
+    using RenderTexture = Ref<Engine::RenderTexture>;
+    using Texture = Ref<Engine::Texture>;
 
     struct PostProcessingEffectContainer {
-        Engine::Ref<PostProcessingEffect> Effect;
-        Engine::Ref<PostProcessingEffectCopy> CopyEffect; // travels with it
+        Ref<PostProcessingEffect> Effect;
+        Ref<PostProcessingEffectCopy> CopyEffect; // travels with it
     };
     using Effects = std::vector<PostProcessingEffectContainer>;
 
     // By the names of their templates; an unknown one throws.
     void AddEffect(const std::string& type, Vector2 position, float sizeMultiplier);
-    void AddEffect(const std::string& type, Vector2 position, Engine::Ref<Engine::Mesh> customMesh,
-                   float sizeMultiplier);
-    void SetFullScreenEffect(const std::string& type, float lifeTime);       // in place of the one there is
-    static void AddEffectAt(const std::string& type, Engine::Vector3 place); // in the world, as the main camera sees it
+    void AddEffect(const std::string& type, Vector2 position, Ref<Engine::Mesh> customMesh, float sizeMultiplier);
+    void SetFullScreenEffect(const std::string& type, float lifeTime); // in place of the one there is
+    static void AddEffectAt(const std::string& type, Vector3 place);   // in the world, as the main camera sees it
 
     void RenderImage(Texture source, RenderTexture destination); // none: to the screen
     static Effects GetFilteredEffects(const Effects& effects, int maxOverlaps);
@@ -56,22 +55,22 @@ public:
     void update() override;
 
 private:
-    Engine::Ref<PostProcessingEffect> CreateEffect(const std::string& type, Vector2 position, float sizeMultiplier);
+    Ref<PostProcessingEffect> CreateEffect(const std::string& type, Vector2 position, float sizeMultiplier);
     void CopyExistingTexture(Texture source, RenderTexture destination, PostProcessingEffect& effect);
     void RenderEffects(const Effects& effects, Texture source, RenderTexture destination, RenderTexture copy);
 
     // Set by the scene
     int m_maxEffectOverlaps = 2;
-    Engine::Ref<PostProcessingLayer> m_postProcessingLayer;
-    std::vector<Engine::Ref<PostProcessingEffect>> m_effectBlueprints;
-    std::vector<Engine::Ref<PostProcessingEffectFullScreen>> m_fullScreenEffectBlueprints;
-    Engine::Ref<PostProcessingEffectCopy> m_copyEffectBlueprint;
-    std::vector<Engine::Ref<Engine::Shader>> m_prewarmShaderOnStart;
+    Ref<PostProcessingLayer> m_postProcessingLayer;
+    std::vector<Ref<PostProcessingEffect>> m_effectBlueprints;
+    std::vector<Ref<PostProcessingEffectFullScreen>> m_fullScreenEffectBlueprints;
+    Ref<PostProcessingEffectCopy> m_copyEffectBlueprint;
+    std::vector<Ref<Engine::Shader>> m_prewarmShaderOnStart;
 
     Engine::CommandList m_commandBuffer;
-    Engine::Ref<PostProcessingEffectFullScreen> m_fullScreenEffect;
+    Ref<PostProcessingEffectFullScreen> m_fullScreenEffect;
     Effects m_effects; // in the order in which they came
-    Engine::Ref<PostProcessingEffectCopy> m_initialCopyEffect, m_finalCopyEffect;
+    Ref<PostProcessingEffectCopy> m_initialCopyEffect, m_finalCopyEffect;
 
     BOOST_DESCRIBE_CLASS(PostProcessingStack, (Engine::Component), (), (),
                          (m_maxEffectOverlaps, m_postProcessingLayer, m_effectBlueprints, m_fullScreenEffectBlueprints,

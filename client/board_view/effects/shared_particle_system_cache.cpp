@@ -16,7 +16,7 @@ void SharedParticleSystemCache::OnDestroy() {
     Behaviour::OnDestroy();
 }
 
-void SharedParticleSystemCache::Emit(SceneObject blueprint, Engine::Vector3 position, Clock* clock) {
+void SharedParticleSystemCache::Emit(SceneObject blueprint, Vector3 position, Clock* clock) {
     const auto [entry, isNew] = m_blueprintToInstance.try_emplace(blueprint->id());
     if (isNew) {
         entry->second = MakeInstance(blueprint, position); // plays by itself
@@ -24,7 +24,7 @@ void SharedParticleSystemCache::Emit(SceneObject blueprint, Engine::Vector3 posi
     }
     for (const System& system : entry->second) {
         if (!system) continue;
-        const Engine::Vector3 place =
+        const Vector3 place =
             system->space == ParticleSystem::Space::Local ? system->pose().inverse().point(position) : position;
         for (const ParticleSystem::Burst& burst : system->bursts) {
             const int count = int(std::ceil(burst.count.constant));
@@ -38,7 +38,7 @@ void SharedParticleSystemCache::Emit(SceneObject blueprint, Engine::Vector3 posi
 }
 
 std::vector<SharedParticleSystemCache::System> SharedParticleSystemCache::MakeInstance(SceneObject blueprint,
-                                                                                       Engine::Vector3 position) {
+                                                                                       Vector3 position) {
     const SceneObject instance = Kesmar::SceneObjectPool::New(blueprint);
     instance->transform()->setParent(transform());
     instance->transform()->setPosition(position);

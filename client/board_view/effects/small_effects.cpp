@@ -7,8 +7,6 @@
 
 namespace Highfold {
 
-using Engine::Vector3;
-
 void AlphaControlHelperSprite::update() {
     if (const auto renderer = get<Engine::SpriteRenderer>()) renderer->colour.a = std::clamp(alpha, 0.f, 1.f);
 }
@@ -54,14 +52,14 @@ void PositionWiggle::update() {
 } // namespace Highfold
 
 void PosSender::lateUpdate() {
-    const Engine::Vector3 place = transform()->position();
+    const Vector3 place = transform()->position();
     mat->set("_WorldPosX", place.x);
     mat->set("_WorldPosY", place.y);
 }
 
 void AlignToCamera::update() {
     if (!cam) return;
-    Engine::Vector3 place = cam->viewportToWorld({0.5f, 0.5f, 0});
+    Vector3 place = cam->viewportToWorld({0.5f, 0.5f, 0});
     place.z = transform()->position().z;
     transform()->setPosition(place);
 }

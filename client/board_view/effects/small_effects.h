@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/scene/camera.h"
 #include "engine/drawing/scene/sprite_renderer.h"
@@ -35,9 +36,9 @@ public:
     void update() override;
 
 private:
-    std::vector<Engine::Ref<AlphaControlHelperSprite>> sprites;
-    std::vector<Engine::Ref<AlphaControlHelperParticles>> particles;
-    std::vector<Engine::Ref<Engine::Image>> images;
+    std::vector<Ref<AlphaControlHelperSprite>> sprites;
+    std::vector<Ref<AlphaControlHelperParticles>> particles;
+    std::vector<Ref<Engine::Image>> images;
 
     BOOST_DESCRIBE_CLASS(AlphaControl, (Engine::Component), (alpha), (), ())
 };
@@ -45,7 +46,7 @@ private:
 // Lets an object drift and sway about its place.
 class PositionWiggle : public Engine::Component {
 public:
-    Engine::Ref<Engine::Transform> animatedObject;
+    Ref<Engine::Transform> animatedObject;
     float magnitude = 0; // for older templates, which have one for everything
     float posMagnitude = 0, rotMagnitude = 0;
     float timeOffset = 0, speed = 0;
@@ -72,7 +73,7 @@ class NaNRemoval : public Engine::Component {
 // Tells a material where its object is.
 class PosSender : public Engine::Component {
 public:
-    Engine::Ref<Engine::Material> mat;
+    Ref<Engine::Material> mat;
     void lateUpdate() override;
 
 private:
@@ -82,7 +83,7 @@ private:
 // Keeps its object in the middle of what a camera sees.
 class AlignToCamera : public Engine::Component {
 public:
-    Engine::Ref<Engine::Camera> cam;
+    Ref<Engine::Camera> cam;
     void update() override;
 
 private:

@@ -29,7 +29,7 @@ void CellView::OnAwake() {
     }
 }
 
-void CellView::SetCell(Core::GameShared::Point position, bool exists, int spawnerGroup) {
+void CellView::SetCell(Point position, bool exists, int spawnerGroup) {
     SetPosition(position);
     m_exists = exists;
     m_spawnerGroup = spawnerGroup;
@@ -43,7 +43,7 @@ void CellView::SetRescueExit(bool isExit) {
     if (m_rescueExit) m_rescueExit->setEnabled(isExit);
 }
 
-void CellView::SetSelected(bool selected, SelectionSprite spriteType, Engine::Ref<Engine::Material> material) {
+void CellView::SetSelected(bool selected, SelectionSprite spriteType, Ref<Engine::Material> material) {
     const Renderer& target = m_selectionConfig.target;
     if (!target) return;
     target->setEnabled(selected && !GridView()->IsOffScreen(Position()));
@@ -92,13 +92,13 @@ void CellView::Glow(Colour colour, GlowSprite type) {
     target->sprite = item->sprite;
     target->colour = colour;
     target->setEnabled(true);
-    m_glowTween = Engine::Tween::colour(target, colour.withAlpha(0), item->duration)
-                      .ease(Engine::Ease::InCubic)
+    m_glowTween = Tween::colour(target, colour.withAlpha(0), item->duration)
+                      .ease(Ease::InCubic)
                       .on(GameTimeManager::GameGridClock())
                       .onEnd([target] { target->setEnabled(false); });
 }
 
-void CellView::SetFrameMaterial(Engine::Ref<Engine::Material> material) {
+void CellView::SetFrameMaterial(Ref<Engine::Material> material) {
     VisitFrame([&](const Renderer& piece) { piece->setSharedMaterial(material ? material : m_defaultMaterial); });
 }
 

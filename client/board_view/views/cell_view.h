@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/element_view.h"
+#include "client/common.h"
 #include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/motion/tween.h"
 
@@ -17,8 +18,8 @@ BOOST_DESCRIBE_ENUM(CellSelectionSprite, Target, Effect, Invalid)
 class CellView : public ElementView {
 public:
     using Colour = Engine::Colour;
-    using Renderer = Engine::Ref<Engine::SpriteRenderer>;
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using Renderer = Ref<Engine::SpriteRenderer>;
+    using SceneObject = Ref<Engine::SceneObject>;
     using SelectionSprite = CellSelectionSprite;
 
     enum class GlowSprite : int { Default = 0, Fever = 1 };
@@ -40,7 +41,7 @@ public:
         struct Item {
             GlowSprite type = GlowSprite::Default;
             float duration = 0;
-            Engine::Ref<Engine::Sprite> sprite;
+            Ref<Engine::Sprite> sprite;
         };
         Renderer target;
         std::vector<Item> items;
@@ -48,7 +49,7 @@ public:
     struct SelectionConfig {
         struct Item {
             SelectionSprite type = SelectionSprite::Effect;
-            Engine::Ref<Engine::Sprite> sprite;
+            Ref<Engine::Sprite> sprite;
             Colour color;
             int sortingOffset = 0;
         };
@@ -62,13 +63,13 @@ public:
 
     void OnAwake() override;
 
-    void SetCell(Core::GameShared::Point position, bool exists, int spawnerGroup);
+    void SetCell(Point position, bool exists, int spawnerGroup);
     void SetRescueExit(bool isExit);
-    void SetSelected(bool selected, SelectionSprite spriteType, Engine::Ref<Engine::Material> material = {});
+    void SetSelected(bool selected, SelectionSprite spriteType, Ref<Engine::Material> material = {});
     void SetBorder(const Neighbours& on);
     void Glow(GlowSprite type) { Glow({1, 1, 1, 0.18f}, type); }
     void Glow(Colour colour, GlowSprite type);
-    void SetFrameMaterial(Engine::Ref<Engine::Material> material); // none: its own
+    void SetFrameMaterial(Ref<Engine::Material> material); // none: its own
     void SetSelectionSortingLayer(const std::string& layer);
     void ResetSelectionSortingLayer() { SetSelectionSortingLayer(m_selectionSortingLayer); }
     void SetCenterVisible(bool visible) { m_cellRenderer->setEnabled(visible); }
@@ -89,9 +90,9 @@ private:
 
     bool m_exists = false;
     int m_spawnerGroup = -1;
-    Engine::Tween m_glowTween;
+    Tween m_glowTween;
     int m_selectionOffset = 0; // that of the selection shown last
-    Engine::Ref<Engine::Material> m_defaultMaterial, m_defaultSelectionMaterial;
+    Ref<Engine::Material> m_defaultMaterial, m_defaultSelectionMaterial;
     std::string m_selectionSortingLayer;
 
     BOOST_DESCRIBE_CLASS(CellView, (ElementView), (), (),

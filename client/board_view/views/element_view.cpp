@@ -13,10 +13,9 @@
 
 namespace Dunmere {
 
-using Engine::Vector3;
 using Kesmar::SceneObjectPool;
 
-void ElementView::Init(Engine::Ref<Dunmere::GridView> gridView) {
+void ElementView::Init(Ref<Dunmere::GridView> gridView) {
     m_gridView = gridView;
     m_position.reset();
     CreateVisualsRoot();
@@ -34,7 +33,7 @@ void ElementView::PostInit(MatchGroup group) {
 }
 
 void ElementView::Dispose(bool immediate) {
-    for (const Engine::Ref<Engine::SceneObject> object : {this->object(), m_visualsRoot->object()}) {
+    for (const Ref<Engine::SceneObject> object : {this->object(), m_visualsRoot->object()}) {
         Kesmar::StopAllCoroutines(object);
         Engine::Tweens::cancelAll(object);
     }
@@ -48,14 +47,14 @@ void ElementView::CreateVisualsRoot() {
     if (!m_visualsRoot) m_visualsRoot = Engine::make("Visuals", m_springRoot)->transform();
 }
 
-Engine::Ref<Visuals> ElementView::AddVisuals(Engine::Ref<Visuals> blueprint) {
+Ref<Visuals> ElementView::AddVisuals(Ref<Visuals> blueprint) {
     if (!blueprint) {
         Engine::Log::error("Missing visuals: " + name(), this);
         return nullptr;
     }
-    const Engine::Ref<Engine::SceneObject> instance = SceneObjectPool::New(blueprint->object());
+    const Ref<Engine::SceneObject> instance = SceneObjectPool::New(blueprint->object());
     SetVisualsParent(instance);
-    const Engine::Ref<Visuals> visuals = instance->get<Visuals>();
+    const Ref<Visuals> visuals = instance->get<Visuals>();
     visuals->Init(this, m_visualsRoot, false);
     visuals->SetSortingLayer(m_sorting.layer);
     visuals->SetSortingOrder(m_sorting.order + int(m_visuals.size()));
@@ -63,19 +62,19 @@ Engine::Ref<Visuals> ElementView::AddVisuals(Engine::Ref<Visuals> blueprint) {
     return visuals;
 }
 
-void ElementView::SetVisualsParent(Engine::Ref<Engine::SceneObject> object) {
+void ElementView::SetVisualsParent(Ref<Engine::SceneObject> object) {
     object->transform()->setParent(m_visualsRoot, Engine::Keep::Local);
     object->transform()->setLocalPosition({});
     object->transform()->setLocalScale({1, 1, 1});
 }
 
-void ElementView::DisposeVisuals(Engine::Ref<Visuals> visuals, bool immediate) {
+void ElementView::DisposeVisuals(Ref<Visuals> visuals, bool immediate) {
     visuals->Dispose(immediate);
     std::erase(m_visuals, visuals);
     SceneObjectPool::Dispose(visuals->object(), immediate);
 }
 
-void ElementView::DisposeVisuals(const std::function<bool(const Engine::Ref<Visuals>&)>& filter, bool immediate) {
+void ElementView::DisposeVisuals(const std::function<bool(const Ref<Visuals>&)>& filter, bool immediate) {
     for (std::size_t i = m_visuals.size(); i-- > 0;) {
         if (i < m_visuals.size() && filter(m_visuals[i])) DisposeVisuals(m_visuals[i], immediate);
     }
@@ -91,9 +90,9 @@ void ElementView::SetPosition(Point position) {
     m_position = position;
 }
 
-ElementView::ObjectiveType ElementView::GetObjectiveType() const { return ObjectiveType::None; }
+ObjectiveType ElementView::GetObjectiveType() const { return ObjectiveType::None; }
 
-Engine::Ref<HudObjectiveItem> ElementView::GetHudObjectiveItem() const {
+Ref<HudObjectiveItem> ElementView::GetHudObjectiveItem() const {
     const ObjectiveType type = GetObjectiveType();
     return type == ObjectiveType::None || m_gridView->UseScoreObjectives() ? nullptr
                                                                            : m_gridView->GetObjectiveItem(type);

@@ -1,16 +1,13 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "client/framework/graphics/sorting.h"
 #include "engine/math/vector.h"
 
 #include <functional>
 #include <optional>
 #include <vector>
-
-namespace Core::GameShared {
-enum class ObjectiveType : std::int32_t;
-}
 
 namespace Dunmere {
 
@@ -24,18 +21,13 @@ class HudObjectiveItem;
 // It stands on a pooled object: `Init` begins a life, `PostInit` follows when everything is set, `Dispose` ends it.
 class ElementView : public Kesmar::Behaviour {
 public:
-    using MatchGroup = Core::GameShared::MatchGroup;
-    using ObjectiveType = Core::GameShared::ObjectiveType;
-    using Point = Core::GameShared::Point;
-    using Vector2 = Engine::Vector2;
-
     void OnUpdate() override; // the spring
 
-    virtual void Init(Engine::Ref<Dunmere::GridView> gridView);
+    virtual void Init(Ref<Dunmere::GridView> gridView);
     virtual void PostInit(MatchGroup group);
     virtual void Dispose(bool immediate);
     virtual ObjectiveType GetObjectiveType() const;
-    virtual Engine::Ref<HudObjectiveItem> GetHudObjectiveItem() const; // none with objectives of score
+    virtual Ref<HudObjectiveItem> GetHudObjectiveItem() const; // none with objectives of score
     virtual bool IsObjective() const { return bool(GetHudObjectiveItem()); }
     virtual void AddForce(Vector2 force); // pushes it; it comes back by itself
     virtual void StopSuggest();
@@ -43,17 +35,17 @@ public:
     void ResetSpring();
     void ApplySortingToChildRenderers();
 
-    Engine::Ref<Visuals> AddVisuals(Engine::Ref<Visuals> blueprint); // none, with an error, for a missing one
-    void SetVisualsParent(Engine::Ref<Engine::SceneObject> object);
-    const std::vector<Engine::Ref<Visuals>>& AllVisuals() const { return m_visuals; }
-    template<class T> Engine::Ref<T> GetVisual() const {
+    Ref<Visuals> AddVisuals(Ref<Visuals> blueprint); // none, with an error, for a missing one
+    void SetVisualsParent(Ref<Engine::SceneObject> object);
+    const std::vector<Ref<Visuals>>& AllVisuals() const { return m_visuals; }
+    template<class T> Ref<T> GetVisual() const {
         for (const auto& visuals : m_visuals) {
-            if (const Engine::Ref<T> found = Engine::as<T>(visuals)) return found;
+            if (const Ref<T> found = Engine::as<T>(visuals)) return found;
         }
         return nullptr;
     }
-    void DisposeVisuals(Engine::Ref<Visuals> visuals, bool immediate);
-    void DisposeVisuals(const std::function<bool(const Engine::Ref<Visuals>&)>& filter,
+    void DisposeVisuals(Ref<Visuals> visuals, bool immediate);
+    void DisposeVisuals(const std::function<bool(const Ref<Visuals>&)>& filter,
                         bool immediate); // the newest first
 
     // The cell. The grid view hears of the change; the object itself stays where it is.
@@ -63,10 +55,10 @@ public:
     void SetIsOnGrid(bool isOnGrid) { m_isOnGrid = isOnGrid; }
     bool Visible() const { return m_visible; }
     void SetVisible(bool visible);
-    Engine::Ref<Engine::Transform> VisualsRoot() const { return m_visualsRoot; }
+    Ref<Engine::Transform> VisualsRoot() const { return m_visualsRoot; }
     const Kesmar::SortingSettings& Sorting() const { return m_sorting; }
     Kesmar::SortingSettings& Sorting() { return m_sorting; }
-    Engine::Ref<Dunmere::GridView> GridView() const { return m_gridView; }
+    Ref<Dunmere::GridView> GridView() const { return m_gridView; }
 
 protected:
     // Hooks may remove visuals, also others than themselves.
@@ -77,17 +69,17 @@ protected:
 private:
     void CreateVisualsRoot();
 
-    std::vector<Engine::Ref<Visuals>> m_visuals;
+    std::vector<Ref<Visuals>> m_visuals;
 
     // Set by the template
-    Engine::Ref<Engine::Transform> m_visualsRoot; // these two are made if the template has none
-    Engine::Ref<Engine::Transform> m_springRoot;
+    Ref<Engine::Transform> m_visualsRoot; // these two are made if the template has none
+    Ref<Engine::Transform> m_springRoot;
     Kesmar::SortingSettings m_sorting;
-    std::vector<Engine::Ref<Visuals>> m_visualsBlueprints; // in every life, before those of the piece
+    std::vector<Ref<Visuals>> m_visualsBlueprints; // in every life, before those of the piece
     bool m_animateSpring = false;
     bool m_belongsOnGrid = true; // else no cell knows it
 
-    Engine::Ref<Dunmere::GridView> m_gridView;
+    Ref<Dunmere::GridView> m_gridView;
     bool m_visible = true;
     bool m_isOnGrid = true;
     Vector2 m_currentForce; // since the last step of the spring

@@ -16,17 +16,10 @@
 
 namespace Dunmere {
 
-using Engine::Tween;
-using Engine::Vector2;
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Signals;
-using Kesmar::Task;
 namespace Ingame = GameEvents::Ingame;
 
 void ExpansionAreaView::Dispose(bool immediate) {
-    Signals::Unregister<Ingame::ObjectiveUpdated>(
-        Ingame::ObjectiveUpdated::Listener::of<&ExpansionAreaView::ObjectiveUpdated>(this));
+    Signals::Unregister<Ingame::ObjectiveUpdated, &ExpansionAreaView::ObjectiveUpdated>(this);
     for (const auto& item : std::exchange(m_items, {})) Engine::destroy(item->object());
     ElementView::Dispose(immediate);
 }
@@ -55,11 +48,10 @@ void ExpansionAreaView::ShowObjectives(const Objectives& objectives, Vector3 cen
         item->SetIcon(m_objectiveSprites->GetSprite(objective.type));
         item->SetStatus({{objective.target, 0}, objective.type});
     }
-    Signals::Register<Ingame::ObjectiveUpdated>(
-        Ingame::ObjectiveUpdated::Listener::of<&ExpansionAreaView::ObjectiveUpdated>(this));
+    Signals::Register<Ingame::ObjectiveUpdated, &ExpansionAreaView::ObjectiveUpdated>(this);
 }
 
-Engine::Ref<HudObjectiveItem> ExpansionAreaView::GetObjectiveItem(ObjectiveType type) const {
+Ref<HudObjectiveItem> ExpansionAreaView::GetObjectiveItem(ObjectiveType type) const {
     const auto found =
         std::find_if(m_items.begin(), m_items.end(), [type](const auto& item) { return item->Status().type == type; });
     return found != m_items.end() ? *found : nullptr;
@@ -113,7 +105,7 @@ ExpansionAreaView::Sweep ExpansionAreaView::RevealExtents() const {
             .to = board.point(GridView()->PointToPosition(high.x + 1, high.y + 1))};
 }
 
-std::shared_ptr<Kesmar::Coroutine> ExpansionAreaView::Reveal(std::shared_ptr<Kesmar::Coroutine> mainView) {
+Running ExpansionAreaView::Reveal(Running mainView) {
     return RunGameGridCoroutine(object(), CoReveal(std::move(mainView)));
 }
 
@@ -140,7 +132,7 @@ namespace {
 // Gives all sprites below an object that material while it lives.
 class WithMaterial {
 public:
-    WithMaterial(const Engine::Component& root, const Engine::Ref<Engine::Material>& material) {
+    WithMaterial(const Engine::Component& root, const Ref<Engine::Material>& material) {
         for (const auto& renderer : root.getAllInChildren<Engine::SpriteRenderer>()) {
             m_before.emplace_back(renderer, renderer->sharedMaterial());
             renderer->setSharedMaterial(material);
@@ -154,16 +146,14 @@ public:
     }
 
 private:
-    std::vector<std::pair<Engine::Ref<Engine::SpriteRenderer>, Engine::Ref<Engine::Material>>> m_before;
+    std::vector<std::pair<Ref<Engine::SpriteRenderer>, Ref<Engine::Material>>> m_before;
 };
 
 } // namespace
 
-Task ExpansionAreaView::CoReveal(std::shared_ptr<Kesmar::Coroutine> mainView) {
+Task ExpansionAreaView::CoReveal(Running mainView) {
     if (m_objectiveItemContainer->object()->isActive()) {
-        Tween::scale(m_objectiveItemContainer, {}, 0.3f)
-            .ease(Engine::Ease::InSine)
-            .on(GameTimeManager::GameGridClock());
+        Tween::scale(m_objectiveItemContainer, {}, 0.3f).ease(Ease::InSine).on(GameTimeManager::GameGridClock());
     }
     const auto material = Kesmar::SharedMaterialCache::Instance()->Get(m_dissolveMaterial); // one for the whole level
     const WithMaterial dissolving(*this, material);
@@ -179,7 +169,7 @@ Task ExpansionAreaView::CoReveal(std::shared_ptr<Kesmar::Coroutine> mainView) {
     transform()->setLocalScale({}); // with its own material it would show again until it is removed
 }
 
-Tween ExpansionAreaView::MoveFront(Engine::Ref<Engine::Material> material, Sweep sweep, float duration) {
+Tween ExpansionAreaView::MoveFront(Ref<Engine::Material> material, Sweep sweep, float duration) {
     const auto moveTo = [material, sweep](float t) {
         const Vector2 front = Engine::mix(sweep.from, sweep.to, t);
         material->set("_GradWorldPosX", front.x);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/element_view.h"
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "core/board/config/objective.h"
 #include "core/board/runtime/generic_list.h"
@@ -24,8 +25,8 @@ class ObjectiveSprites;
 // its first cell shows what the player must collect to reveal it.
 class ExpansionAreaView : public ElementView {
 public:
-    using Objectives = Core::GameShared::GenericList<Core::GameShared::Objective>;
-    using Renderer = Engine::Ref<Engine::SpriteRenderer>;
+    using Objectives = GenericList<Objective>;
+    using Renderer = Ref<Engine::SpriteRenderer>;
 
     // Four sides without their ends, and at each corner the end pieces for where the border turns inwards around this
     // cell, turns outwards, or goes straight on. The last part of a name says which side of the corner a piece lies on.
@@ -41,39 +42,39 @@ public:
     void Dispose(bool immediate) override;
 
     void SetExpansionArea(const std::vector<Point>& area, const Objectives& objectives, Point thisPoint);
-    Engine::Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const; // none without such a counter
+    Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const; // none without such a counter
 
     // Dissolves the cover. The area's first view is revealed without a leader: its sweep carries all covers away. The
     // others are given its task, and end with it.
-    std::shared_ptr<Kesmar::Coroutine> Reveal(std::shared_ptr<Kesmar::Coroutine> mainView);
+    Running Reveal(Running mainView);
 
 private:
     struct Sweep {
-        Engine::Vector2 from, to; // in the world
+        Vector2 from, to; // in the world
     };
 
-    void ShowObjectives(const Objectives& objectives, Engine::Vector3 center);
+    void ShowObjectives(const Objectives& objectives, Vector3 center);
     void SetBorder(Point thisPoint);
     void ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t maxValue);
     Sweep RevealExtents() const;
     void PlayRevealFx(const Sweep& sweep, float duration, float degrees);
-    Kesmar::Task CoReveal(std::shared_ptr<Kesmar::Coroutine> mainView);
-    Engine::Tween MoveFront(Engine::Ref<Engine::Material> material, Sweep sweep, float duration);
+    Task CoReveal(Running mainView);
+    Tween MoveFront(Ref<Engine::Material> material, Sweep sweep, float duration);
 
     // Set by the template
-    Engine::Ref<Engine::UiRect> m_objectiveItemContainer;
-    Engine::Ref<HudObjectiveItem> m_objectiveItemBlueprint;
-    Engine::Ref<ObjectiveSprites> m_objectiveSprites;
+    Ref<Engine::UiRect> m_objectiveItemContainer;
+    Ref<HudObjectiveItem> m_objectiveItemBlueprint;
+    Ref<ObjectiveSprites> m_objectiveSprites;
     Renderer m_centerRenderer;
     Borders m_borders;
-    Engine::Ref<Engine::Canvas> m_canvas;
-    Engine::Ref<Engine::Material> m_dissolveMaterial;
-    Engine::Ref<Engine::SceneObject> m_revealFx;
+    Ref<Engine::Canvas> m_canvas;
+    Ref<Engine::Material> m_dissolveMaterial;
+    Ref<Engine::SceneObject> m_revealFx;
     float m_revealSpeed = 1; // world units a second
     float m_revealFxTimingOffset = 0;
 
     std::vector<Point> m_area;
-    std::vector<Engine::Ref<HudObjectiveItem>> m_items;
+    std::vector<Ref<HudObjectiveItem>> m_items;
 
     BOOST_DESCRIBE_CLASS(ExpansionAreaView, (ElementView), (), (),
                          (m_objectiveItemContainer, m_objectiveItemBlueprint, m_objectiveSprites, m_centerRenderer,

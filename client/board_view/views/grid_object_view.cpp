@@ -13,13 +13,7 @@
 
 namespace Dunmere {
 
-using Engine::Ease;
-using Engine::Tween;
-using Engine::Vector3;
-using Kesmar::Co;
-using Task = Kesmar::Task;
-
-void GridObjectView::Init(Engine::Ref<Dunmere::GridView> gridView) {
+void GridObjectView::Init(Ref<Dunmere::GridView> gridView) {
     ElementView::Init(gridView);
     m_isCollected = m_disposedManually = m_hasBeenReplaced = false;
     m_objectiveValue = 1;
@@ -36,7 +30,7 @@ void GridObjectView::PostInit(MatchGroup group) {
 }
 
 void GridObjectView::FindIsObjective(ObjectiveType type) {
-    const Engine::Ref<GameScene> scene = GameScene::Instance();
+    const Ref<GameScene> scene = GameScene::Instance();
     if (!scene) return;
     const auto& objectives = scene->GameStateManager()->LevelConfiguration().objectives;
     m_isObjective =
@@ -86,7 +80,7 @@ Task GridObjectView::CoForEachVisual(Hook hook) {
     ForEachVisuals([&](Visuals& visuals) { running.push_back(RunGameGridCoroutine(object(), hook(visuals))); });
     co_yield Co::Wait(running);
 }
-std::shared_ptr<Kesmar::Coroutine> GridObjectView::RunForEachVisual(Hook hook) {
+Running GridObjectView::RunForEachVisual(Hook hook) {
     return RunGameGridCoroutine(object(), CoForEachVisual(std::move(hook)));
 }
 
@@ -170,7 +164,7 @@ Task GridObjectView::CoDetected() {
 // It hops twice and swings out; the fewer are left, the more.
 Task GridObjectView::CoHighlightGoal(std::int64_t progressLeft) {
     const Engine::TimeSource* const clock = GameTimeManager::GameGridClock();
-    const Engine::Ref<Engine::Transform> root = VisualsRoot();
+    const Ref<Engine::Transform> root = VisualsRoot();
     Engine::Tweens::cancelAll(object());
     Engine::Tweens::cancelAll(root->object());
     transform()->setLocalPosition(GridView()->PointToPosition(Position()));

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "client/board_view/views/element_view.h"
+#include "client/common.h"
 
 #include <memory>
-
-namespace Core::GameShared {
-struct GridObjectConfig;
-}
 
 namespace Dunmere {
 
@@ -17,15 +14,12 @@ class GridObjectConsumption;
 class GridObjectView : public ElementView {
 public:
     using BoosterCombinations = Core::GameShared::BoosterCombinations;
-    using GridObjectConfig = Core::GameShared::GridObjectConfig;
-    using GridObjectEdges = Core::GameShared::GridObjectEdges;
-    using Task = Kesmar::Task;
 
     enum class Type : int { Tile = 0, Layer = 1 };
 
     int id = 0;
 
-    void Init(Engine::Ref<Dunmere::GridView> gridView) override;
+    void Init(Ref<Dunmere::GridView> gridView) override;
     void PostInit(MatchGroup group) override;
     bool IsObjective() const override { return m_isObjective; }
 
@@ -83,14 +77,14 @@ protected:
     void FindIsObjective(ObjectiveType type); // outside of a level it stays as it is
 
 private:
-    std::shared_ptr<Kesmar::Coroutine> RunForEachVisual(Hook hook);
+    Running RunForEachVisual(Hook hook);
 
     bool m_isCollected = false;
     bool m_isObjective = false; // the level asks for it
     int m_hitPoints = 0;
     bool m_disposedManually = false;
     bool m_hasBeenReplaced = false;
-    std::shared_ptr<Kesmar::Coroutine> m_goalHighlightCo;
+    Running m_goalHighlightCo;
     const GridObjectConfig* m_config = nullptr;
     int m_objectiveValue = 0;
     int m_childObjectiveValue = 0;

@@ -9,9 +9,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Task = Kesmar::Task;
-
 void GrindBlockerView::PostInit(MatchGroup group) {
     TileView::PostInit(group);
     m_spawnPoint = getInChildren<ObjectiveCounterItemSpawnPoint>();
@@ -19,19 +16,18 @@ void GrindBlockerView::PostInit(MatchGroup group) {
 
 // What flies, for the view goes soon after its last hit and may then show another piece.
 struct GrindBlockerView::Counters {
-    Engine::Ref<Dunmere::GridView> board;
-    Engine::Ref<Engine::SceneObject> blueprint;
-    Engine::Ref<HudObjectiveItem> item, target;
-    Engine::Vector3 start;
+    Ref<Dunmere::GridView> board;
+    Ref<Engine::SceneObject> blueprint;
+    Ref<HudObjectiveItem> item, target;
+    Vector3 start;
     int count = 0;
 };
 
 Task GrindBlockerView::CoDamaged(int hitPointsLeft, MatchGroup damageGroup) {
-    const Engine::Ref<Dunmere::GridView> board = GridView();
-    const Engine::Ref<HudObjectiveItem> item =
-        board->UseScoreObjectives() ? nullptr : board->GetObjectiveItem(m_objectiveType);
-    const Engine::Ref<HudObjectiveItem> own = GetHudObjectiveItem();
-    const Engine::Ref<Engine::Transform> point = m_spawnPoint ? m_spawnPoint->SpawnPoint() : nullptr;
+    const Ref<Dunmere::GridView> board = GridView();
+    const Ref<HudObjectiveItem> item = board->UseScoreObjectives() ? nullptr : board->GetObjectiveItem(m_objectiveType);
+    const Ref<HudObjectiveItem> own = GetHudObjectiveItem();
+    const Ref<Engine::Transform> point = m_spawnPoint ? m_spawnPoint->SpawnPoint() : nullptr;
     const Counters counters = {
         board,           m_flyingBlueprint, item, own ? own : item, (point ? point : VisualsRoot())->position(),
         ObjectiveValue()};
@@ -41,7 +37,7 @@ Task GrindBlockerView::CoDamaged(int hitPointsLeft, MatchGroup damageGroup) {
     co_yield Co::Wait(all);
 }
 
-Task GrindBlockerView::CoSpawnFlyingObjects(std::shared_ptr<Kesmar::Coroutine> damaged, Counters counters) {
+Task GrindBlockerView::CoSpawnFlyingObjects(Running damaged, Counters counters) {
     co_yield Co::Wait(damaged);
     if (!counters.item) co_return;
     for (int i = 0; i < counters.count; ++i) {
@@ -56,7 +52,7 @@ Task GrindBlockerView::CoSpawnFlyingObject(Counters counters) {
         co_return;
     }
     const PooledInstance instance(counters.blueprint);
-    const Engine::Ref<Engine::SceneObject> counter = instance.Object();
+    const Ref<Engine::SceneObject> counter = instance.Object();
     counter->transform()->setParent(counters.board->transform());
     counter->transform()->setPosition(counters.start);
     counter->transform()->setLocalScale({1, 1, 1});

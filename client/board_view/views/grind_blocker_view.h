@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/piece_visuals/objectives/objective_counter_item_spawn_point.h"
 #include "core/board/config/objective.h"
 
@@ -14,12 +15,12 @@ public:
 
 private:
     struct Counters;
-    static Task CoSpawnFlyingObjects(std::shared_ptr<Kesmar::Coroutine> damaged, Counters counters);
+    static Task CoSpawnFlyingObjects(Running damaged, Counters counters);
     static Task CoSpawnFlyingObject(Counters counters);
 
-    Engine::Ref<Engine::SceneObject> m_flyingBlueprint; // none: it counts at once
-    ObjectiveType m_objectiveType{};                    // what each of them counts for
-    Engine::Ref<ObjectiveCounterItemSpawnPoint> m_spawnPoint;
+    Ref<Engine::SceneObject> m_flyingBlueprint; // none: it counts at once
+    ObjectiveType m_objectiveType{};            // what each of them counts for
+    Ref<ObjectiveCounterItemSpawnPoint> m_spawnPoint;
 
     BOOST_DESCRIBE_CLASS(GrindBlockerView, (TileView), (), (), (m_flyingBlueprint, m_objectiveType))
 };

@@ -5,16 +5,14 @@
 
 namespace Dunmere {
 
-using Core::GameShared::Objective;
-
 void LayerView::PostInit(MatchGroup group) {
     GridObjectView::PostInit(group);
     FindIsObjective(Objective::ObjectiveFromLayer(m_objectiveAlias));
 }
 
-LayerView::ObjectiveType LayerView::GetObjectiveType() const { return Objective::ObjectiveFromLayer(m_objectiveAlias); }
+ObjectiveType LayerView::GetObjectiveType() const { return Objective::ObjectiveFromLayer(m_objectiveAlias); }
 
-Kesmar::Task LayerView::CoHighlightGoal(std::int64_t) { co_return; }
+Task LayerView::CoHighlightGoal(std::int64_t) { co_return; }
 
 void LayerView::SetSortingOrder(int order) {
     GridObjectView::SetSortingOrder(order + m_indexInCell * Dunmere::GridView::LAYER_INDEX_SORTING_OFFSET);

@@ -1,18 +1,13 @@
 #pragma once
 
 #include "client/board_view/views/grid_object_view.h"
-
-namespace Core::GameShared {
-enum class LayerType : std::int32_t;
-}
+#include "client/common.h"
 
 namespace Dunmere {
 
 // A layer, which lies in a cell below or above its tile: dust, carpet, nets.
 class LayerView : public GridObjectView {
 public:
-    using LayerType = Core::GameShared::LayerType;
-
     void PostInit(MatchGroup group) override;
     ObjectiveType GetObjectiveType() const override;
     Type ObjectType() const override { return Type::Layer; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/graphics/sorting.h"
 #include "core/board/runtime/point.h"
 
@@ -12,8 +13,6 @@ class TilePathViewConfig;
 // One piece of the path of a tile.
 class TilePathView : public Kesmar::Behaviour {
 public:
-    using Point = Core::GameShared::Point;
-
     virtual void Init(int id, Point thisPoint, Point prevPoint, Point nextPoint, const TilePathViewConfig& config);
     void SetSorting(const std::string& sortingLayer, int sortingOrder);
     int Id() const { return m_id; }
@@ -27,15 +26,15 @@ private:
 // How the path of a tile is drawn.
 class TilePathViewConfig : public Kesmar::Behaviour {
 public:
-    Engine::Ref<TilePathView> StartBlueprint() const { return m_startBlueprint; } // in the cell of the tile, or none
-    Engine::Ref<TilePathView> Blueprint() const { return m_blueprint; }           // in all others; none: no path
+    Ref<TilePathView> StartBlueprint() const { return m_startBlueprint; } // in the cell of the tile, or none
+    Ref<TilePathView> Blueprint() const { return m_blueprint; }           // in all others; none: no path
     const Kesmar::SortingSettings& Sorting() const { return m_sorting; }
     bool ShouldRotatePathViews() const { return m_shouldRotatePathViews; }
     bool ShouldRotateEndPiece() const { return m_shouldRotateEndPiece; }
 
 private:
-    Engine::Ref<TilePathView> m_startBlueprint;
-    Engine::Ref<TilePathView> m_blueprint;
+    Ref<TilePathView> m_startBlueprint;
+    Ref<TilePathView> m_blueprint;
     Kesmar::SortingSettings m_sorting;
     bool m_shouldRotatePathViews = true;
     bool m_shouldRotateEndPiece = true;

@@ -14,13 +14,10 @@
 namespace Dunmere {
 
 using Core::GameShared::CollectTileCondition;
-using Core::GameShared::Objective;
-using Kesmar::Co;
-using Task = Kesmar::Task;
 
 void TileView::PostInit(MatchGroup group) {
     GridObjectView::PostInit(group);
-    if (Config()->HasComponent(Core::GameShared::ComponentType::BoosterBlocker)) {
+    if (Config()->HasComponent(ComponentType::BoosterBlocker)) {
         Kesmar::GetOrAddComponent<BoosterBlockerView>(object());
     }
     FindIsObjective(Objective::ObjectiveFromTile(m_objectiveAlias));
@@ -31,14 +28,14 @@ void TileView::Dispose(bool immediate) {
     GridObjectView::Dispose(immediate);
 }
 
-TileView::ObjectiveType TileView::GetObjectiveType() const {
+ObjectiveType TileView::GetObjectiveType() const {
     const ObjectiveType type = Objective::ObjectiveFromTile(m_objectiveAlias);
     if (type != ObjectiveType::None || m_group == MatchGroup::None) return type;
     return CollectTileCondition::IsMatchable(m_groupedTile->type) ? Objective::ObjectiveFromMatchGroup(m_group)
                                                                   : ObjectiveType::None;
 }
 
-const TileView::GroupedTileType* TileView::Child() const { return m_groupedTile->child.get(); }
+const GroupedTileType* TileView::Child() const { return m_groupedTile->child.get(); }
 
 void TileView::AddForce(Vector2 force) {
     if (!IsCollected()) GridObjectView::AddForce(force);
@@ -52,7 +49,7 @@ Task TileView::CoCollected() {
 
 bool TileView::WillBeCollected() const {
     if (!Consumers().empty()) return true;
-    const Engine::Ref<HudObjectiveItem> item = GetHudObjectiveItem();
+    const Ref<HudObjectiveItem> item = GetHudObjectiveItem();
     return item && !item->IsCompleted();
 }
 
@@ -60,7 +57,7 @@ void TileView::MakeOverlay() {
     ForEachVisuals([](Visuals& visuals) { visuals.MakeOverlay(); });
 }
 
-std::vector<Engine::Ref<LayerView>> TileView::AssociatedAnimatedLayer() const {
+std::vector<Ref<LayerView>> TileView::AssociatedAnimatedLayer() const {
     return GridView()->GetGridObjectViews<LayerView>(
         Position().x, Position().y, [](const LayerView& layer) { return layer.InheritAnimationsFromTile(); });
 }

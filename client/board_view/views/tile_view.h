@@ -1,11 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/grid_object_view.h"
-
-namespace Core::GameShared {
-enum class TileType : std::int32_t;
-struct GroupedTileType;
-} // namespace Core::GameShared
+#include "client/common.h"
 
 namespace Dunmere {
 
@@ -14,9 +10,6 @@ class LayerView;
 // A tile: a colour, a booster, a blocker. Layers of its cell that say so in their template play what happens to it too.
 class TileView : public GridObjectView {
 public:
-    using GroupedTileType = Core::GameShared::GroupedTileType;
-    using TileType = Core::GameShared::TileType;
-
     void PostInit(MatchGroup group) override;
     void Dispose(bool immediate) override;
     ObjectiveType GetObjectiveType() const override;
@@ -35,7 +28,7 @@ public:
     virtual bool DisposeManuallyAfterMatching() const { return true; }
     bool WillBeCollected() const; // by a consumer, or for an objective that is still open
     void MakeOverlay();
-    std::vector<Engine::Ref<LayerView>> AssociatedAnimatedLayer() const;
+    std::vector<Ref<LayerView>> AssociatedAnimatedLayer() const;
 
     // What the tile is. Set before `PostInit`.
     void SetTile(std::shared_ptr<const GroupedTileType> tile, TileType objectiveAlias, MatchGroup group) {

@@ -17,11 +17,7 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Engine::Ref;
 using Engine::TrackEntry;
-using Kesmar::Co;
-using Running = ArmatureVisualsBase::Running;
-using Task = Kesmar::Task;
 
 using TrackListener = Engine::Event<TrackEntry::Ptr>::Listener;
 using ScaleListener = Engine::Event<float, bool>::Listener;

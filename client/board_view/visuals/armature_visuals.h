@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "client/piece_visuals/animation/armature_records.h"
 #include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "engine/motion/clip_player.h"
@@ -21,8 +22,6 @@ public:
 // other from a queue. The skeleton runs with the clock of the board.
 class ArmatureVisualsBase : public Visuals, public IArmatureVisuals {
 public:
-    using Running = std::shared_ptr<Kesmar::Coroutine>; // ends with the animation; none when nothing is waited for
-
     struct QueuedAnimation {
         ArmatureVisualsAnimation animation;
         bool clearTracks = false; // nothing of what was played before stays
@@ -31,7 +30,7 @@ public:
         float delay = 0;
     };
 
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;
     void Dispose(bool immediate) override;
     void SetVisible(bool visible) override; // out of sight it also keeps its pose
@@ -53,7 +52,7 @@ public:
     void SetSetupPose();
     void SetSkin(const std::string& skinName); // an unknown one changes nothing
     // Whether a player of clips has this one.
-    static bool HasAnimation(const Engine::ClipPlayer& player, const Engine::Ref<Engine::Clip>& clip);
+    static bool HasAnimation(const Engine::ClipPlayer& player, const Ref<Engine::Clip>& clip);
 
 protected:
     virtual void InitAnimations() {}
@@ -66,7 +65,7 @@ protected:
     void CreateHitFx();
     void CreateCollectFx();
 
-    const Engine::Ref<DunmereSkeletonAnimation>& Animator() const { return m_animator; }
+    const Ref<DunmereSkeletonAnimation>& Animator() const { return m_animator; }
     int HitPointsLeft() const { return m_hitPointsLeft; }
     bool m_isSuggesting = false; // set by a subclass that moves then
 
@@ -79,7 +78,7 @@ private:
     Task CoPlay(Entry entry);
     Task CoWaitForTrack(Engine::TrackEntry::Ptr track);
     Task CoWaitForEnd(Entry entry);
-    Task CoTweenToHud(Engine::Ref<HudObjectiveItem> item);
+    Task CoTweenToHud(Ref<HudObjectiveItem> item);
 
     void CheckAnimationEnd(Engine::TrackEntry::Ptr);
     void ForceAnimationUpdate(); // shows its pose although it is switched off
@@ -92,7 +91,7 @@ private:
     Effects m_idleFx; // for as long as the piece lives
     std::string m_damagedAudioEvent;
     std::string m_collectedAudioEvent;
-    Engine::Ref<DunmereSkeletonAnimation> m_animator; // none: the first one below
+    Ref<DunmereSkeletonAnimation> m_animator; // none: the first one below
     bool m_disableAnimatorWhenNotAnimating = false;
     std::vector<ArmatureVisualsSkinConfig> m_skins;
     std::string m_defaultSkinName = "default";

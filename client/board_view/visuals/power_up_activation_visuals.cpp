@@ -10,15 +10,13 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Kesmar::Co;
 
-PowerUpActivationVisuals::Task PowerUpActivationVisuals::Activate(Engine::Ref<GridView> gridView, int x, int y,
-                                                                  Callback hitCallback) {
+Running PowerUpActivationVisuals::Activate(Ref<GridView> gridView, int x, int y, Callback hitCallback) {
     return Activate(gridView, x, y, x, y, std::move(hitCallback));
 }
 
-PowerUpActivationVisuals::Task PowerUpActivationVisuals::Activate(Engine::Ref<GridView> gridView, int fromX, int fromY,
-                                                                  int toX, int toY, Callback hitCallback) {
+Running PowerUpActivationVisuals::Activate(Ref<GridView> gridView, int fromX, int fromY, int toX, int toY,
+                                           Callback hitCallback) {
     m_gridView = gridView;
     m_fromX = fromX;
     m_fromY = fromY;
@@ -28,7 +26,7 @@ PowerUpActivationVisuals::Task PowerUpActivationVisuals::Activate(Engine::Ref<Gr
     return RunGameUICoroutine(object(), CoActivate());
 }
 
-Kesmar::Task PowerUpActivationVisuals::CoActivate() {
+Task PowerUpActivationVisuals::CoActivate() {
     AudioWrapper::Post(m_activationAudioEvent);
     m_animator->play();
     co_yield Co::Wait(m_animator);
@@ -61,7 +59,7 @@ void PowerUpActivationVisuals::AnimationHit() {
 }
 
 void PowerUpActivationVisuals::HighlightCell(int x, int y) {
-    const Engine::Ref<CellView> cell = m_gridView->GetCellView(x, y);
+    const Ref<CellView> cell = m_gridView->GetCellView(x, y);
     if (cell && cell->Exists()) cell->Glow(CellView::GlowSprite::Default);
 }
 

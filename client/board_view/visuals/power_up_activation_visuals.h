@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "engine/motion/clip_player.h"
 
@@ -18,30 +19,29 @@ public:
     BOOST_DESCRIBE_NESTED_ENUM(EffectShape, None, Point, Cross, Swap)
 
     using Callback = std::function<void()>;
-    using Task = std::shared_ptr<Kesmar::Coroutine>;
-    Task Activate(Engine::Ref<GridView> gridView, int x, int y, Callback hitCallback);
-    Task Activate(Engine::Ref<GridView> gridView, int fromX, int fromY, int toX, int toY, Callback hitCallback);
+    Running Activate(Ref<GridView> gridView, int x, int y, Callback hitCallback);
+    Running Activate(Ref<GridView> gridView, int fromX, int fromY, int toX, int toY, Callback hitCallback);
     bool IsBlockingFlow() const { return m_isBlockingFlow; } // until a while after the hit
 
     void AnimationHit();
 
 private:
-    Kesmar::Task CoActivate();
+    Task CoActivate();
     void HighlightCell(int x, int y);
     void HighlightCross();
 
     // Set by the template
     EffectShape m_effectShape = EffectShape::None;
-    Engine::Ref<Engine::ClipPlayer> m_animator;
-    Engine::Ref<Engine::SceneObject> m_hitFx;
+    Ref<Engine::ClipPlayer> m_animator;
+    Ref<Engine::SceneObject> m_hitFx;
     std::string m_activationAudioEvent, m_hitAudioEvent;
     float m_destroyDelay = 0;
     float m_flowBlockingDuration = 0;
 
     Callback m_hitCallback;
-    Engine::Ref<Engine::SceneObject> m_fx;
+    Ref<Engine::SceneObject> m_fx;
     bool m_isBlockingFlow = true;
-    Engine::Ref<GridView> m_gridView;
+    Ref<GridView> m_gridView;
     int m_fromX = 0, m_fromY = 0, m_x = 0, m_y = 0;
 
     BOOST_DESCRIBE_CLASS(PowerUpActivationVisuals, (Kesmar::Behaviour), (AnimationHit), (),

@@ -14,14 +14,6 @@
 
 namespace Dunmere {
 
-using Engine::Ease;
-using Engine::Ref;
-using Engine::Tween;
-using Engine::Vector2;
-using Engine::Vector3;
-using Kesmar::Co;
-using Task = Kesmar::Task;
-
 static constexpr float pi = std::numbers::pi_v<float>;
 static Engine::TimeSource* boardClock() { return GameTimeManager::GameGridClock(); }
 static Engine::TimeSource* uiClock() { return GameTimeManager::GameUIClock(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "engine/motion/tween.h"
 
 namespace Dunmere {
@@ -13,12 +14,12 @@ class HudObjectiveItem;
 // It also has the flights that others use.
 class TweenVisuals : public Visuals {
 public:
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using SceneObject = Ref<Engine::SceneObject>;
 
     enum class CollectTweenType : int { Normal = 0, Reveal = 1 }; // at once, or after growing
     BOOST_DESCRIBE_NESTED_ENUM(CollectTweenType, Normal, Reveal)
 
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     Task CoMatched(int indexInMatch) override;
     Task CoDamaged(int hitPointsLeft, MatchGroup damageGroup) override;
     Task CoCollected() override;
@@ -28,20 +29,20 @@ public:
 
     void Reset();     // ends what moves the piece
     void Collected(); // it shrinks away, and its view is removed
-    static void Collected(Engine::Ref<ElementView> view, bool hideOnCollect);
-    static Engine::Tween PlayHitAnimation(Engine::Ref<Engine::Transform> visualsRoot);
+    static void Collected(Ref<ElementView> view, bool hideOnCollect);
+    static Tween PlayHitAnimation(Ref<Engine::Transform> visualsRoot);
 
     // A piece flies to its objective, counts there and is removed.
-    static Task CoTweenToUI(Engine::Ref<ElementView> view, Engine::Ref<HudObjectiveItem> objectiveItem, float speed,
+    static Task CoTweenToUI(Ref<ElementView> view, Ref<HudObjectiveItem> objectiveItem, float speed,
                             CollectTweenType collectTweenType, bool hideOnCollect);
-    Task CoTweenToUI(Engine::Ref<HudObjectiveItem> objectiveItem, SceneObject obj, SceneObject target, float speed,
+    Task CoTweenToUI(Ref<HudObjectiveItem> objectiveItem, SceneObject obj, SceneObject target, float speed,
                      CollectTweenType collectTweenType);
     // Any object flies to the interface. The end of the turn waits for it; afterwards it is the caller's.
-    static Task CoTweenToUI(Engine::Ref<GridView> gridView, SceneObject obj, SceneObject target, float speed,
+    static Task CoTweenToUI(Ref<GridView> gridView, SceneObject obj, SceneObject target, float speed,
                             CollectTweenType collectTweenType, float scale);
     static Task CoReveal(SceneObject obj, float endScale);
     static Task CoBounce(SceneObject obj, float endScale);
-    static Task CoTweenToConsumer(SceneObject obj, Engine::Ref<ElementView> consumer, float speed);
+    static Task CoTweenToConsumer(SceneObject obj, Ref<ElementView> consumer, float speed);
 
 private:
     // Set by the template

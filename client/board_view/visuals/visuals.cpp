@@ -4,9 +4,7 @@
 
 namespace Dunmere {
 
-using Kesmar::Task;
-
-void Visuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) {
+void Visuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     m_view = view;
     m_visualsRoot = visualsRoot;
     m_isOverlay = isOverlay;

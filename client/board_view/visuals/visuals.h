@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "core/board/runtime/point.h"
 #include "engine/objects/transform.h"
@@ -9,8 +10,6 @@
 
 namespace Core::GameShared {
 enum class BoosterCombinations : std::int32_t;
-enum class MatchGroup : std::int32_t;
-struct GridObjectEdges;
 } // namespace Core::GameShared
 
 namespace Dunmere {
@@ -26,12 +25,8 @@ class ElementView;
 class Visuals : public Kesmar::Behaviour {
 public:
     using BoosterCombinations = Core::GameShared::BoosterCombinations;
-    using GridObjectEdges = Core::GameShared::GridObjectEdges;
-    using MatchGroup = Core::GameShared::MatchGroup;
-    using Point = Core::GameShared::Point;
-    using Task = Kesmar::Task;
 
-    virtual void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay);
+    virtual void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay);
     virtual void PostInit(MatchGroup) {} // the element is complete; layers and cells have no group
     virtual void Dispose(bool immediate);
     virtual void SetVisible(bool) {}
@@ -64,9 +59,9 @@ public:
     virtual bool KeepPositionForCollectDuplicate() const { return false; }
 
 protected:
-    Engine::Ref<ElementView> m_view;
-    Engine::Ref<Engine::Transform> m_visualsRoot; // what tweens move and scale
-    bool m_isOverlay = false;                     // it draws a copy above the board
+    Ref<ElementView> m_view;
+    Ref<Engine::Transform> m_visualsRoot; // what tweens move and scale
+    bool m_isOverlay = false;             // it draws a copy above the board
 
 private:
     BOOST_DESCRIBE_CLASS(Visuals, (Kesmar::Behaviour), (), (), ())

@@ -33,7 +33,7 @@ static ContentTable ToTable(const std::vector<LocalizedArgument>& arguments) {
 void LocalizedText::wake() {
     Localize();
     Text::wake();
-    Signals::Register<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedText::Localize>(this));
+    Signals::Register<LocalizationChanged, &LocalizedText::Localize>(this);
 }
 
 void LocalizedText::setText(std::string key) {
@@ -59,7 +59,7 @@ void LocalizedSdfText::wake() {
     Localize();
     SdfText::wake();
     setTouchTarget(false);
-    Signals::Register<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedSdfText::Localize>(this));
+    Signals::Register<LocalizationChanged, &LocalizedSdfText::Localize>(this);
 }
 
 void LocalizedSdfText::setText(std::string key) {

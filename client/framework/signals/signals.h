@@ -17,7 +17,7 @@ template<class Signature> struct Signal { using Listener = Base::Callback<Signat
 
 // How the rooms of the client talk to each other. A signal reaches its listeners inside the call that fires it, in the
 // order of their registration.
-//     Signals::Register<LevelEnded>(LevelEnded::Listener::of<&PauseButton::HandleLevelEnded>(this));
+//     Signals::Register<LevelEnded, &PauseButton::HandleLevelEnded>(this);
 //     Signals::Fire<LevelEnded>(true);
 // A listener whose object is destroyed is forgotten.
 class Signals {
@@ -31,6 +31,13 @@ public:
         }
     }
 
+    template<class T, auto function, class Object> static void Register(Object* object) {
+        Register<T>(T::Listener::template of<function>(object));
+    }
+
+    template<class T, auto function, class Object> static void Unregister(Object* object) {
+        Unregister<T>(T::Listener::template of<function>(object));
+    }
     template<class T> static void Unregister(const typename T::Listener& listener) {
         auto& listeners = handlers<T>->listeners;
         const auto found = std::find(listeners.begin(), listeners.end(), listener);

@@ -118,4 +118,7 @@ private:
     bool m_isInside = false;
 };
 
+// A task that has been started, to wait for or to stop. None when nothing is left to wait for.
+using Running = std::shared_ptr<Coroutine>;
+
 } // namespace Kesmar

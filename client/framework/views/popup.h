@@ -2,6 +2,7 @@
 
 #include "client/framework/tasks/coroutine.h"
 #include "client/framework/views/ui_view.h"
+#include "engine/interface/button.h"
 
 #include <functional>
 #include <vector>

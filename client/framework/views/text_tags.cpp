@@ -11,9 +11,7 @@ using Kesmar::UI::LocalizedSdfText;
 using Kesmar::UI::LocalizedText;
 using Kesmar::UI::Localizer;
 
-void LocalizedArgumentTag::OnAwake() {
-    Signals::Register<LocalizationChanged>(LocalizationChanged::Listener::of<&LocalizedArgumentTag::Localize>(this));
-}
+void LocalizedArgumentTag::OnAwake() { Signals::Register<LocalizationChanged, &LocalizedArgumentTag::Localize>(this); }
 
 void LocalizedArgumentTag::Localize() {
     if (!m_currentKey.empty()) SetContent(std::string(m_currentKey));

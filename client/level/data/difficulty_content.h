@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "engine/content/asset.h"
 #include "engine/drawing/assets/material.h"
 #include "engine/drawing/assets/sprite.h"
@@ -11,12 +12,12 @@
 class DifficultyContent : public Engine::DataAsset {
 public:
     using Colour = Engine::Colour;
-    using Sprite = Engine::Ref<Engine::Sprite>;
+    using Sprite = Ref<Engine::Sprite>;
 
     struct LevelObjective {
         Sprite banner;
         Colour textColor;
-        Engine::Ref<Engine::Material> material;
+        Ref<Engine::Material> material;
     };
     struct LeftHud {
         Sprite hud, frameContent;
@@ -49,7 +50,7 @@ private:
     std::vector<Sprite> m_banners, m_levelHuds, m_frameContents, m_frameRounds, m_frameBox, m_levelStartHeaders;
     std::vector<Sprite> m_playButton;
     std::vector<Colour> m_textColors, m_levelHudArrowColors, m_levelTxtColors;
-    std::vector<Engine::Ref<Engine::Material>> m_materials; // of the text on the banner
+    std::vector<Ref<Engine::Material>> m_materials; // of the text on the banner
 
     BOOST_DESCRIBE_CLASS(DifficultyContent, (Engine::DataAsset), (), (),
                          (m_banners, m_levelHuds, m_frameContents, m_frameRounds, m_frameBox, m_levelStartHeaders,

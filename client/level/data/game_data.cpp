@@ -33,14 +33,14 @@ void EconomyData::Load(EconomyConfiguration config) {
     m_config = std::move(config);
 }
 
-Engine::Ref<ConsumableData> EconomyData::GetConsumableData(std::string_view id) const {
+Ref<ConsumableData> EconomyData::GetConsumableData(std::string_view id) const {
     const auto found =
         std::find_if(consumables.begin(), consumables.end(), [id](const auto& one) { return one && one->Id() == id; });
     return found != consumables.end() ? *found : nullptr;
 }
 
-Engine::Ref<Engine::Sprite> EconomyData::GetConsumableIcon(std::string_view id) const {
-    const Engine::Ref<ConsumableData> data = GetConsumableData(id);
+Ref<Engine::Sprite> EconomyData::GetConsumableIcon(std::string_view id) const {
+    const Ref<ConsumableData> data = GetConsumableData(id);
     return data ? data->Icon() : nullptr;
 }
 
@@ -48,7 +48,7 @@ int EconomyData::ValidationStepCount() const {
     return int(consumables.size()) + m_config.iapItemConfig.inventoryPackages.Count();
 }
 
-Engine::Ref<GameData> GameData::Get() {
+Ref<GameData> GameData::Get() {
     if (!*s_instance) {
         const auto data = Engine::Resources::asset<GameData>("GameData");
         if (!data) throw std::runtime_error("The game has no data");

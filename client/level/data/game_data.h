@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/data/progression_data.h"
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/static_data.h"
@@ -19,14 +20,12 @@ namespace Dunmere::Data {
 // What things cost and give.
 class EconomyData {
 public:
-    using EconomyConfiguration = Core::GameShared::EconomyConfiguration;
-
-    std::vector<Engine::Ref<ConsumableData>> consumables;
+    std::vector<Ref<ConsumableData>> consumables;
 
     void Load(EconomyConfiguration config);
     const EconomyConfiguration& BuildConfig() const { return m_config; }
-    Engine::Ref<ConsumableData> GetConsumableData(std::string_view id) const; // these are none for an unknown one
-    Engine::Ref<Engine::Sprite> GetConsumableIcon(std::string_view id) const;
+    Ref<ConsumableData> GetConsumableData(std::string_view id) const; // these are none for an unknown one
+    Ref<Engine::Sprite> GetConsumableIcon(std::string_view id) const;
     int ValidationStepCount() const;
 
 private:
@@ -36,8 +35,6 @@ private:
 // What the app itself goes by.
 class ClientData {
 public:
-    using ClientConfiguration = Core::GameShared::ClientConfiguration;
-
     ClientData() = default;
     explicit ClientData(ClientConfiguration config) : m_config(std::move(config)) { m_config.ftueTriggers.Clear(); }
     const ClientConfiguration& BuildConfig() const { return m_config; } // its tutorials are delivered, never shipped
@@ -50,13 +47,6 @@ private:
 // delivered. The records of the configuration lie in `content/configuration/`.
 class GameData : public Engine::DataAsset {
 public:
-    using ClientConfiguration = Core::GameShared::ClientConfiguration;
-    using CoreConfiguration = Core::GameShared::CoreConfiguration;
-    using EconomyConfiguration = Core::GameShared::EconomyConfiguration;
-    using LuckConfiguration = Core::GameShared::LuckConfiguration;
-    using MasterConfiguration = Core::GameShared::MasterConfiguration;
-    using ProgressionConfiguration = Core::GameShared::ProgressionConfiguration;
-    using StaticConfiguration = Core::GameShared::StaticConfiguration;
     using TessikConfiguration = Core::GameShared::Tessik::BehaviourConfig;
     using ValidationReport = Data::ValidationReport;
 
@@ -76,7 +66,7 @@ public:
         int sagaPacksToSkip = 15;
     };
 
-    static Engine::Ref<GameData> Get(); // read when it is asked for first
+    static Ref<GameData> Get(); // read when it is asked for first
 
     VelcorRules velcorRulesDev, velcorRulesStaging, velcorRulesProd;
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
@@ -84,14 +74,14 @@ public:
     // The names of assets whose rooms are not built yet.
     std::string storyData, ftueData, notificationsConfig, mapViewBlueprint;
 
-    Engine::Ref<LevelABTestData> levelABTestData;
-    Engine::Ref<StaticData> staticConfig;
+    Ref<LevelABTestData> levelABTestData;
+    Ref<StaticData> staticConfig;
     EconomyData economyConfig;
     ProgressionData progressionConfig;
     ClientData clientConfig;
     std::vector<TessikConfiguration> tessikConfigs; // how the test bot behaves
     CoreConfiguration analyzerCoreConfig;           // for the tools that analyse levels
-    Engine::Ref<Engine::Texture> locationPlaceholderBackground;
+    Ref<Engine::Texture> locationPlaceholderBackground;
 
     // Those of the player's configuration, or without one those that ship. Whoever keeps one keeps it alive.
     std::shared_ptr<const ProgressionConfiguration> GetProgressionConfig() const;
@@ -113,7 +103,7 @@ private:
 
     std::shared_ptr<const StaticConfiguration> m_bundledStatic;
 
-    static inline Engine::PerRun<Engine::Ref<GameData>> s_instance;
+    static inline Engine::PerRun<Ref<GameData>> s_instance;
 
     BOOST_DESCRIBE_CLASS(GameData, (Engine::DataAsset),
                          (staticConfig, velcorRulesDev, velcorRulesStaging, velcorRulesProd, velcorChapterAssetTagId,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/data/validation_report.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/config/level_packs.h"
@@ -18,9 +19,8 @@ class GameData;
 class LevelPackData : public Engine::DataAsset {
 public:
     struct LevelData {
-        using LevelConfiguration = Core::GameShared::LevelConfiguration;
         using LevelDifficulty = Core::GameShared::LevelDifficulty;
-        using Label = Core::GameShared::LevelDifficultyLabel;
+        using Label = LevelDifficultyLabel;
 
         std::string level; // its file
         Label label = Label::None;
@@ -52,7 +52,7 @@ class LevelPackOrderData : public Engine::DataAsset {
 public:
     int Id() const { return m_id; }
     const std::string& OverrideBase() const { return m_overrideBase; }
-    const std::vector<Engine::Ref<LevelPackData>>& LevelPacks() const { return m_levelPacks; }
+    const std::vector<Ref<LevelPackData>>& LevelPacks() const { return m_levelPacks; }
     int LevelCount() const;
     std::optional<std::string> GetLevel(int index) const; // counted over all packs
     int ValidationStepCount() const { return int(m_levelPacks.size()); }
@@ -61,7 +61,7 @@ public:
 private:
     int m_id = 0;
     std::string m_overrideBase;
-    std::vector<Engine::Ref<LevelPackData>> m_levelPacks;
+    std::vector<Ref<LevelPackData>> m_levelPacks;
 
     BOOST_DESCRIBE_CLASS(LevelPackOrderData, (Engine::DataAsset), (), (), (m_id, m_overrideBase, m_levelPacks))
 };

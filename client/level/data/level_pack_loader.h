@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/meta/config/level_packs.h"
 
 #include <memory>
@@ -9,16 +10,13 @@
 namespace Base::Pack {
 class ZipReader;
 }
-namespace Core::GameShared {
-struct LevelConfiguration;
-}
 
 namespace Highfold {
 
 // Reads levels out of their packs. A pack is an archive with a manifest, "levels.json", and a file for each level.
 class LevelPackLoader {
 public:
-    using LevelConfig = std::shared_ptr<const Core::GameShared::LevelConfiguration>; // none when there is no such level
+    using LevelConfig = std::shared_ptr<const LevelConfiguration>; // none when there is no such level
     using LevelPack = Core::GameShared::LevelPack;
 
     static constexpr std::size_t FILE_SIZE_LIMIT = 8 << 20; // a larger file of a pack is refused as unreadable

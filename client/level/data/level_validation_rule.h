@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/content/asset.h"
 
@@ -11,8 +12,8 @@ public:
     int MinMove() const { return m_minMove; }
     int MaxMove() const { return m_maxMove; }
 
-    static Engine::Ref<LevelValidationRule> LoadAsset() { return nullptr; }
-    static bool Validate(const Core::GameShared::LevelConfiguration& level) { return ValidateMove(level.turns); }
+    static Ref<LevelValidationRule> LoadAsset() { return nullptr; }
+    static bool Validate(const LevelConfiguration& level) { return ValidateMove(level.turns); }
     static bool ValidateMove(int moves) {
         const auto rule = LoadAsset();
         return !rule || (moves >= rule->m_minMove && moves <= rule->m_maxMove);

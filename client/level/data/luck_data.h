@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/config/luck_configuration.h"
 #include "engine/content/asset.h"
 #include "engine/math/curve.h"
@@ -9,8 +10,6 @@ namespace Dunmere::Data {
 // A luck configuration as it is designed: its behaviours change along smooth curves, which the rules read as samples.
 class LuckData : public Engine::DataAsset {
 public:
-    using LuckConfiguration = Core::GameShared::LuckConfiguration;
-
     static constexpr int NUM_CURVE_SAMPLES = 20;
 
     struct LuckCurveGroup {
@@ -23,7 +22,7 @@ public:
     LuckConfiguration GetConfiguration() const;
 
     static LuckConfiguration::LuckCurves SampleCurves(const LuckCurveGroup& group);
-    static Core::GameShared::GenericList<std::int32_t> SampleCurve(const Engine::Curve& curve); // in percent
+    static GenericList<std::int32_t> SampleCurve(const Engine::Curve& curve); // in percent
 
 private:
     BOOST_DESCRIBE_CLASS(LuckData, (Engine::DataAsset), (data, spinMatches, matchOpportunities), (), ())

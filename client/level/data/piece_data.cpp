@@ -6,9 +6,6 @@
 
 namespace Dunmere::Data {
 
-using Core::GameShared::LayerType;
-using Core::GameShared::TileType;
-
 static bool isIncomplete(const VisualsBlueprints& visuals) {
     return visuals.empty() || std::any_of(visuals.begin(), visuals.end(), [](const auto& one) { return !one; });
 }
@@ -35,7 +32,7 @@ void LayerObjectData::Validate(ValidationReport& report) {
     if (isIncomplete(m_visuals)) report.LogError("Invalid layer visuals: " + name(), this);
 }
 
-Engine::Ref<LayerData> LayerData::GetHitPointVariant(int hp) const {
+Ref<LayerData> LayerData::GetHitPointVariant(int hp) const {
     const auto found = std::find_if(m_hitPointVariants.begin(), m_hitPointVariants.end(),
                                     [hp](const auto& variant) { return variant->data.hitPoints == hp; });
     return found != m_hitPointVariants.end() ? *found : nullptr;

@@ -2,6 +2,7 @@
 
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/framework/components/data_assets.h"
 #include "core/board/config/object_config.h"
 
@@ -9,31 +10,29 @@ namespace Dunmere::Data {
 
 class ValidationReport;
 
-using VisualsBlueprints = std::vector<Engine::Ref<Visuals>>;
+using VisualsBlueprints = std::vector<Ref<Visuals>>;
 
 // A type of tile: its rules, and what it looks like on the board. The rules are `data`; they come from the
 // configuration, so the asset itself names only looks.
-class TileObjectData : public Kesmar::Data::InheritableData<Core::GameShared::TileObjectConfig> {
+class TileObjectData : public Kesmar::Data::InheritableData<TileObjectConfig> {
 public:
-    using MatchGroup = Core::GameShared::MatchGroup;
-
     struct GroupVisuals {
         MatchGroup group = MatchGroup::None; // of any colour
         VisualsBlueprints visuals;
     };
 
-    Engine::Ref<TileView> View() const { return m_view; }
+    Ref<TileView> View() const { return m_view; }
     const VisualsBlueprints* GetTileVisuals(MatchGroup group) const; // of the first entry that fits, or null
     const std::vector<GroupVisuals>& AllVisuals() const { return m_groupVisuals; }
     const std::string& Version() const { return m_version; } // of the game that had it first, or none
     void Validate(ValidationReport& report);
 
 private:
-    Engine::Ref<TileView> m_view;
+    Ref<TileView> m_view;
     std::vector<GroupVisuals> m_groupVisuals;
     std::string m_version;
 
-    BOOST_DESCRIBE_CLASS(TileObjectData, (Kesmar::Data::InheritableData<Core::GameShared::TileObjectConfig>), (), (),
+    BOOST_DESCRIBE_CLASS(TileObjectData, (Kesmar::Data::InheritableData<TileObjectConfig>), (), (),
                          (m_view, m_groupVisuals, m_version))
 };
 BOOST_DESCRIBE_STRUCT(TileObjectData::GroupVisuals, (), (group, visuals))
@@ -43,26 +42,26 @@ class TileData : public TileObjectData {
 };
 
 // The same for a type of layer.
-class LayerObjectData : public Kesmar::Data::InheritableData<Core::GameShared::LayerObjectConfig> {
+class LayerObjectData : public Kesmar::Data::InheritableData<LayerObjectConfig> {
 public:
-    Engine::Ref<LayerView> View() const { return m_view; }
+    Ref<LayerView> View() const { return m_view; }
     const VisualsBlueprints& Visuals() const { return m_visuals; }
     void Validate(ValidationReport& report);
 
 private:
-    Engine::Ref<LayerView> m_view;
+    Ref<LayerView> m_view;
     VisualsBlueprints m_visuals;
 
-    BOOST_DESCRIBE_CLASS(LayerObjectData, (Kesmar::Data::InheritableData<Core::GameShared::LayerObjectConfig>), (), (),
+    BOOST_DESCRIBE_CLASS(LayerObjectData, (Kesmar::Data::InheritableData<LayerObjectConfig>), (), (),
                          (m_view, m_visuals))
 };
 
 class LayerData : public LayerObjectData {
 public:
-    Engine::Ref<LayerData> GetHitPointVariant(int hp) const; // or none
+    Ref<LayerData> GetHitPointVariant(int hp) const; // or none
 
 private:
-    std::vector<Engine::Ref<LayerData>> m_hitPointVariants; // what it is with other numbers of hit points
+    std::vector<Ref<LayerData>> m_hitPointVariants; // what it is with other numbers of hit points
 
     BOOST_DESCRIBE_CLASS(LayerData, (LayerObjectData), (), (), (m_hitPointVariants))
 };

@@ -16,7 +16,7 @@ namespace Dunmere {
 
 using namespace Core::GameShared;
 
-Engine::Ref<Engine::Sprite> FixerData::GetIcon(const std::string& id) {
+Ref<Engine::Sprite> FixerData::GetIcon(const std::string& id) {
     for (const auto& fixer : Data::GameData::Get()->staticConfig->fixerData) {
         if (fixer->m_id == id) return fixer->m_icon;
     }
@@ -27,8 +27,8 @@ FixerConfig FixerData::GetConfig() const { return {m_id, m_icon ? m_icon->name()
 
 namespace Data {
 
-template<class T> static Engine::Ref<T> find(const char* folder, std::string_view name) {
-    const Engine::Ref<T> asset = Engine::Assets::get<T>(folder + std::string(name));
+template<class T> static Ref<T> find(const char* folder, std::string_view name) {
+    const Ref<T> asset = Engine::Assets::get<T>(folder + std::string(name));
     if (!asset) Engine::Log::error("No data for " + std::string(name));
     return asset;
 }
@@ -87,14 +87,14 @@ StaticConfiguration StaticData::GetConfiguration() const {
     return rules;
 }
 
-template<class T, class Type> static Engine::Ref<T> findType(const std::vector<Engine::Ref<T>>& all, Type type) {
+template<class T, class Type> static Ref<T> findType(const std::vector<Ref<T>>& all, Type type) {
     const auto found =
         std::find_if(all.begin(), all.end(), [type](const auto& one) { return one && one->data.type == type; });
     return found != all.end() ? *found : nullptr;
 }
 
-Engine::Ref<TileData> StaticData::GetTileData(TileType type) const { return findType(tileData, type); }
-Engine::Ref<LayerData> StaticData::GetLayerData(LayerType type) const { return findType(layerData, type); }
+Ref<TileData> StaticData::GetTileData(TileType type) const { return findType(tileData, type); }
+Ref<LayerData> StaticData::GetLayerData(LayerType type) const { return findType(layerData, type); }
 
 std::map<TileType, const TileObjectConfig*> StaticData::GetTileConfigs() const {
     std::map<TileType, const TileObjectConfig*> configs;
@@ -109,7 +109,7 @@ GameVersion StaticData::GetRequiredVersionForLevel(const LevelConfiguration& lev
     for (const auto& composite : level.tileTypes) {
         for (const auto& tile : composite.tiles) {
             if (tile.type == TileType::None) continue;
-            const Engine::Ref<TileData> data = GetTileData(tile.type);
+            const Ref<TileData> data = GetTileData(tile.type);
             if (!data) throw std::runtime_error("Tile type does not exist: " + std::string(Base::enumName(tile.type)));
             if (!Kesmar::UI::IsBlank(data->Version())) required = std::max(required, GameVersion(data->Version()));
         }
@@ -127,8 +127,8 @@ int StaticData::ValidationStepCount() const {
     return int(tileData.size() + layerData.size() + preGameBoosterData.size() + fixerData.size());
 }
 
-template<class T> static void validate(const std::vector<Engine::Ref<T>>& all, const char* whenMissing,
-                                       ValidationReport& report, Engine::Ref<StaticData> owner) {
+template<class T> static void validate(const std::vector<Ref<T>>& all, const char* whenMissing,
+                                       ValidationReport& report, Ref<StaticData> owner) {
     for (const auto& one : all) {
         report.Step(one ? one->name() : "");
         if (one) {

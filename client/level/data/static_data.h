@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/data/luck_data.h"
 #include "client/level/data/piece_data.h"
 #include "client/level_ui/inventory/power_up_data.h"
@@ -9,10 +10,6 @@
 
 #include <map>
 
-namespace Core::GameShared {
-struct LevelConfiguration;
-}
-
 namespace Dunmere {
 
 // A helper of the story.
@@ -21,15 +18,15 @@ public:
     static constexpr const char* FIXED_FIXER_TYPE = "FIX_Conclusion";
 
     const std::string& Id() const { return m_id; }
-    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
-    static Engine::Ref<Engine::Sprite> GetIcon(const std::string& id); // or none
+    Ref<Engine::Sprite> Icon() const { return m_icon; }
+    static Ref<Engine::Sprite> GetIcon(const std::string& id); // or none
     static std::string GetLocalizationName(const std::string& id) { return "FIXERS/" + id + "/name"; }
     static std::string GetLocalizationDescription(const std::string& id) { return "FIXERS/" + id + "/description"; }
     Core::GameShared::FixerConfig GetConfig() const;
 
 private:
     std::string m_id;
-    Engine::Ref<Engine::Sprite> m_icon;
+    Ref<Engine::Sprite> m_icon;
 
     BOOST_DESCRIBE_CLASS(FixerData, (Engine::DataAsset), (), (), (m_id, m_icon))
 };
@@ -40,27 +37,23 @@ namespace Data {
 // records finds the asset with its looks by its name: "Brick" that in `content/pieces/tiles/Brick`.
 class StaticData : public Engine::DataAsset {
 public:
-    using LayerType = Core::GameShared::LayerType;
-    using StaticConfiguration = Core::GameShared::StaticConfiguration;
-    using TileType = Core::GameShared::TileType;
-
-    std::vector<Engine::Ref<TileData>> tileData;
-    std::vector<Engine::Ref<LayerData>> layerData;
-    std::vector<Engine::Ref<PreGameBoosterData>> preGameBoosterData;
-    std::vector<Engine::Ref<PowerUpData>> powerUpData;
-    std::vector<Engine::Ref<FixerData>> fixerData;
-    std::vector<Engine::Ref<LuckData>> luckConfigs; // more of them, as they are designed
+    std::vector<Ref<TileData>> tileData;
+    std::vector<Ref<LayerData>> layerData;
+    std::vector<Ref<PreGameBoosterData>> preGameBoosterData;
+    std::vector<Ref<PowerUpData>> powerUpData;
+    std::vector<Ref<FixerData>> fixerData;
+    std::vector<Ref<LuckData>> luckConfigs; // more of them, as they are designed
     std::vector<Core::GameShared::MatchScoreMultiplierConfig> matchScoreMultipliers; // for the tools, not for the rules
 
     void Load(StaticConfiguration rules);
     StaticConfiguration GetConfiguration() const;
 
-    Engine::Ref<TileData> GetTileData(TileType type) const; // these are none for an unknown type
-    Engine::Ref<LayerData> GetLayerData(LayerType type) const;
-    std::map<TileType, const Core::GameShared::TileObjectConfig*> GetTileConfigs() const;
+    Ref<TileData> GetTileData(TileType type) const; // these are none for an unknown type
+    Ref<LayerData> GetLayerData(LayerType type) const;
+    std::map<TileType, const TileObjectConfig*> GetTileConfigs() const;
     // The oldest version of the game that can play the level.
-    Core::GameShared::GameVersion GetRequiredVersionForLevel(const Core::GameShared::LevelConfiguration& level) const;
-    const Core::GameShared::LuckConfiguration* GetLuckConfiguration(std::string_view id) const; // whatever its case
+    Core::GameShared::GameVersion GetRequiredVersionForLevel(const LevelConfiguration& level) const;
+    const LuckConfiguration* GetLuckConfiguration(std::string_view id) const; // whatever its case
 
     int ValidationStepCount() const;
     void Validate(ValidationReport& report);

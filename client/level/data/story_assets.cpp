@@ -7,8 +7,8 @@ namespace Dunmere::Data {
 
 using Kesmar::UI::IsBlank;
 
-Core::GameShared::Location LocationData::BuildConfig() const {
-    Core::GameShared::Location location{.id = m_id};
+Location LocationData::BuildConfig() const {
+    Location location{.id = m_id};
     if (!IsBlank(m_parentLocationId)) location.parent = m_parentLocationId;
     if (!IsBlank(m_levelStartLocationOverride)) location.levelStartLocationOverride = m_levelStartLocationOverride;
     return location;

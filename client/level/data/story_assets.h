@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/meta/config/progression_configuration.h"
 #include "engine/content/asset.h"
 #include "engine/drawing/assets/material.h"
@@ -17,11 +18,11 @@ namespace Data {
 class LocationData : public Engine::DataAsset {
 public:
     const std::string& Id() const { return m_id; }
-    Engine::Ref<Engine::Texture> LevelBackground() const { return m_levelBackground; } // behind the board
-    Engine::Ref<Engine::Material> LevelBackgroundMaterial() const { return m_levelBackgroundMaterial; }
-    Engine::Ref<Engine::Material> LevelBackgroundFadeMaterial() const { return m_levelBackgroundFadeMaterial; }
-    Engine::Ref<Engine::Material> LocationMaterial() const { return m_locationMaterial; }
-    Engine::Ref<Engine::Material> LocationCharacterMaterial() const { return m_locationCharacterMaterial; }
+    Ref<Engine::Texture> LevelBackground() const { return m_levelBackground; } // behind the board
+    Ref<Engine::Material> LevelBackgroundMaterial() const { return m_levelBackgroundMaterial; }
+    Ref<Engine::Material> LevelBackgroundFadeMaterial() const { return m_levelBackgroundFadeMaterial; }
+    Ref<Engine::Material> LocationMaterial() const { return m_locationMaterial; }
+    Ref<Engine::Material> LocationCharacterMaterial() const { return m_locationCharacterMaterial; }
     const std::string& Visuals() const { return m_visuals; }
     void SetVisuals(std::string visuals) { m_visuals = std::move(visuals); }
     const std::string& LevelStartLocationOverride() const { return m_levelStartLocationOverride; }
@@ -29,13 +30,13 @@ public:
 
     static const std::string& GetLocalizationId(const LocationData& data) { return data.m_id; }
     static std::string GetLocalizationName(const std::string& id) { return "LOCATIONS/Locations/" + id + "/name"; }
-    Core::GameShared::Location BuildConfig() const;
+    Location BuildConfig() const;
 
 private:
     std::string m_id, m_name;
-    Engine::Ref<Engine::Texture> m_levelBackground;
-    Engine::Ref<Engine::Material> m_levelBackgroundMaterial, m_levelBackgroundFadeMaterial;
-    Engine::Ref<Engine::Material> m_locationMaterial, m_locationCharacterMaterial;
+    Ref<Engine::Texture> m_levelBackground;
+    Ref<Engine::Material> m_levelBackgroundMaterial, m_levelBackgroundFadeMaterial;
+    Ref<Engine::Material> m_locationMaterial, m_locationCharacterMaterial;
     std::string m_visuals; // the name of its template, whose type is not built yet
     std::string m_parentLocationId;
     std::string m_levelStartLocationOverride; // shown instead when a level starts here
@@ -51,8 +52,8 @@ class CharacterData : public Engine::DataAsset {
 public:
     const std::string& Id() const { return m_id; }
     const std::string& Visuals() const { return m_visuals; }
-    Engine::Ref<Engine::Sprite> Sprite() const { return m_sprite; }
-    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    Ref<Engine::Sprite> Sprite() const { return m_sprite; }
+    Ref<Engine::Sprite> Icon() const { return m_icon; }
     bool IsPlayer() const { return m_isPlayer; }
     const std::string& BaseCharacterId() const; // the character that this one is a variant of, or itself
 
@@ -70,7 +71,7 @@ private:
 
     std::string m_id, m_name;
     std::string m_visuals; // the name of its template, whose type is not built yet
-    Engine::Ref<Engine::Sprite> m_sprite, m_icon;
+    Ref<Engine::Sprite> m_sprite, m_icon;
     bool m_isPlayer = false;
     std::string m_baseCharacterId;
 

@@ -10,10 +10,10 @@ static std::string join(const std::vector<ValidationReport::Item>& items) {
     return text;
 }
 
-void ValidationReport::LogWarning(std::string message, Engine::Ref<Engine::Object> context) {
+void ValidationReport::LogWarning(std::string message, Ref<Engine::Object> context) {
     m_warnings.push_back({std::move(message), context});
 }
-void ValidationReport::LogError(std::string message, Engine::Ref<Engine::Object> context) {
+void ValidationReport::LogError(std::string message, Ref<Engine::Object> context) {
     m_errors.push_back({std::move(message), context});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "engine/objects/object.h"
 
 #include <string>
@@ -13,14 +14,14 @@ class ValidationReport {
 public:
     struct Item {
         std::string message;
-        Engine::Ref<Engine::Object> context; // what it is about
+        Ref<Engine::Object> context; // what it is about
     };
 
     explicit ValidationReport(int maxProgress = 1) : m_maxProgress(maxProgress) {}
 
     void Step(std::string_view) { ++m_progress; } // with the name of what is looked at next
-    void LogWarning(std::string message, Engine::Ref<Engine::Object> context = {});
-    void LogError(std::string message, Engine::Ref<Engine::Object> context = {});
+    void LogWarning(std::string message, Ref<Engine::Object> context = {});
+    void LogError(std::string message, Ref<Engine::Object> context = {});
 
     int Progress() const { return m_progress; }
     int MaxProgress() const { return m_maxProgress; }

@@ -18,6 +18,7 @@
 #include "client/story/cutscene_handler.h"
 #include "client/world/location_controller.h"
 #include "client/world/world_scene.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/static_configuration.h"
 #include "core/meta/managers/meta_game_inventory.h"
 #include "core/meta/state/consumable_state.h"
@@ -31,34 +32,33 @@ namespace Dunmere {
 using namespace Core::GameShared;
 using GameNotifications::LocalNotificationManager;
 
-BaseLevelFlow::BaseLevelFlow(Engine::Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler,
+BaseLevelFlow::BaseLevelFlow(Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler,
                              std::shared_ptr<IEventFlow> eventFlow)
     : m_player(player), m_eventFlow(std::move(eventFlow)), m_metaFlowHandler(std::move(metaFlowHandler)) {}
 
 // In the world
 
-BaseLevelFlow::Running BaseLevelFlow::InitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data,
-                                                     bool isPrimaryFlow) {
+Running BaseLevelFlow::InitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) {
     m_isInitialized = true;
-    Kesmar::Signals::Fire<GameEvents::NextLevelDifficulty>(LevelDifficultyLabel());
+    Signals::Fire<GameEvents::NextLevelDifficulty>(LevelDifficultyLabel());
     return OnInitWorldScene(gameFlow, data, isPrimaryFlow);
 }
 
-BaseLevelFlow::Running BaseLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
+Running BaseLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
     return m_eventFlow ? m_eventFlow->TryStartFlow(gameFlow.Host()) : nullptr;
 }
 
-BaseLevelFlow::Running BaseLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
+Running BaseLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
     return m_eventFlow ? m_eventFlow->ResumeFlow(gameFlow.Host()) : nullptr;
 }
 
-Kesmar::Task BaseLevelFlow::CoInitSceneStartQuestPopup(IGameFlow* gameFlow, LevelEndReason reason, bool lostLife) {
+Task BaseLevelFlow::CoInitSceneStartQuestPopup(IGameFlow* gameFlow, LevelEndReason reason, bool lostLife) {
     gameFlow->LocationController()->SetLocationBackground(ContentDatabase::FindLocation(LocationId()), false);
     gameFlow->ShowLevelStartPopup(shared_from_this(), reason, lostLife, true);
     while (!CutsceneHandler::Instance()->IsBlurringReady()) co_yield nullptr;
 }
 
-static Kesmar::Task CoRun(std::shared_ptr<const BaseLevelFlow>, Kesmar::Task task) {
+static Task CoRun(std::shared_ptr<const BaseLevelFlow>, Task task) {
     while (task.MoveNext()) {
         if (Kesmar::Yield* wait = task.Current()) {
             co_yield *wait;
@@ -68,7 +68,7 @@ static Kesmar::Task CoRun(std::shared_ptr<const BaseLevelFlow>, Kesmar::Task tas
     }
 }
 
-BaseLevelFlow::Running BaseLevelFlow::Run(IGameFlow& gameFlow, Kesmar::Task task) {
+Running BaseLevelFlow::Run(IGameFlow& gameFlow, Task task) {
     std::string name = task.Description(); // for the log
     return Kesmar::RunCoroutine(gameFlow.Host(), CoRun(shared_from_this(), std::move(task)), std::move(name));
 }
@@ -80,11 +80,11 @@ bool BaseLevelFlow::ShouldZoomIn(LevelEndReason reason) {
 
 // Into the level
 
-void BaseLevelFlow::InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) {
+void BaseLevelFlow::InitLevelStartPopup(Ref<LevelStartPopup> popup) {
     if (m_eventFlow) m_eventFlow->InitLevelStartPopup(popup);
 }
 
-BaseLevelFlow::Running BaseLevelFlow::LevelStartPopupAppear(Engine::Ref<LevelStartPopup>, bool, bool& hasFTUE) {
+Running BaseLevelFlow::LevelStartPopupAppear(Ref<LevelStartPopup>, bool, bool& hasFTUE) {
     hasFTUE = false;
     return nullptr;
 }
@@ -94,9 +94,9 @@ BaseLevelFlow::Boosters BaseLevelFlow::GetAdditionalPreGameBoosters() {
 }
 
 void BaseLevelFlow::StartNextLevel(Boosters boosters, Analytics::LevelEntryScreen entryScreen,
-                                   Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                                   Engine::Ref<Engine::Texture> loadingScreenTexture,
-                                   Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) {
+                                   Ref<Engine::Texture> cachedBackgroundTexture,
+                                   Ref<Engine::Texture> loadingScreenTexture,
+                                   Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) {
     boosters.AddRange(GetAdditionalPreGameBoosters());
     if (cheatAllBoosters && BuildInfo::HasCheats("To start with all boosters")) {
         using Source = PreGameBooster::Source;
@@ -119,9 +119,9 @@ BaseLevelFlow::Session BaseLevelFlow::EnterLevel(const Boosters& boosters) {
 }
 
 void BaseLevelFlow::LoadGameScene(const Session& session, Analytics::LevelEntryScreen entryScreen,
-                                  Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                                  Engine::Ref<Engine::Texture> loadingScreenTexture,
-                                  Engine::Ref<Engine::Material> loadingScreenMaterial) {
+                                  Ref<Engine::Texture> cachedBackgroundTexture,
+                                  Ref<Engine::Texture> loadingScreenTexture,
+                                  Ref<Engine::Material> loadingScreenMaterial) {
     const auto progression = Data::GameData::Get()->GetProgressionConfig();
     const auto* location = progression->FindLocation(LocationId());
     const auto data = MakeSceneData(session, location ? std::optional(*location) : std::nullopt);
@@ -134,7 +134,7 @@ void BaseLevelFlow::LoadGameScene(const Session& session, Analytics::LevelEntryS
 }
 
 std::shared_ptr<GameScene::Data> BaseLevelFlow::MakeSceneData(const Session& session,
-                                                              std::optional<Core::GameShared::Location> location) {
+                                                              std::optional<::Location> location) {
     const auto data = std::make_shared<GameScene::Data>();
     data->location = std::move(location);
     data->levelType = LevelType::Normal;
@@ -160,7 +160,7 @@ void BaseLevelFlow::OnEnterLevel() {
     m_actualLevelCompletionRewards.reset();
 }
 
-bool BaseLevelFlow::InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) {
+bool BaseLevelFlow::InterruptLeavingLevel(Ref<Kesmar::UI::Popup> popup) {
     return m_eventFlow && m_eventFlow->InterruptLeavingLevel(popup);
 }
 
@@ -241,11 +241,11 @@ void BaseLevelFlow::RefundEntryFee() {
     if (m_player->IsEnergyInfinite()) return;
     MetaGame& metaGame = *m_player->GetMetaGame();
     for (const ConsumableBalance& fee : EntryFee()) {
-        if (fee.type != "Energy") continue;
-        if (metaGame.MaxEnergy() < fee.amount + metaGame.GetConsumables("Energy")) {
+        if (fee.type != ConsumableType::Energy) continue;
+        if (metaGame.MaxEnergy() < fee.amount + metaGame.GetConsumables(ConsumableType::Energy)) {
             metaGame.Inventory().RefillEnergy(ConsumableGainType::Free);
         } else {
-            metaGame.GainConsumables("Energy", fee.amount, ConsumableGainType::Free);
+            metaGame.GainConsumables(ConsumableType::Energy, fee.amount, ConsumableGainType::Free);
         }
         return;
     }
@@ -259,11 +259,11 @@ BaseLevelFlow::Rewards BaseLevelFlow::CalculateActualLevelCompleteRewards(const 
     if (!rewards) rewards.emplace();
     if (!rewards->consumables) rewards->consumables.emplace();
     for (ConsumableBalance& reward : *rewards->consumables) {
-        if (reward.type != "Coins") continue;
+        if (reward.type != ConsumableType::Coins) continue;
         reward.amount += coins;
         return rewards;
     }
-    rewards->consumables->Add({"Coins", coins});
+    rewards->consumables->Add({ConsumableType::Coins, coins});
     return rewards;
 }
 

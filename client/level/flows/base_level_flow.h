@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/level/flows/level_flow.h"
 #include "core/board/config/session_configuration.h"
@@ -10,14 +11,10 @@ namespace Dunmere {
 // the fee back. Which level it is, and what it changes in the meta game, says an inner handler.
 class BaseLevelFlow : public ILevelFlow, public std::enable_shared_from_this<BaseLevelFlow> {
 public:
-    using ConsumableBalance = Core::GameShared::ConsumableBalance;
-    using Gamelogic = Core::GameShared::Gamelogic;
-    using Handler = Core::GameShared::IMetaGameLevelFlowHandler;
-    using PreGameBooster = Core::GameShared::PreGameBooster;
-    using Session = Core::GameShared::MetaGameLevelManager::Session;
+    using Handler = IMetaGameLevelFlowHandler;
+    using Session = MetaGameLevelManager::Session;
 
-    BaseLevelFlow(Engine::Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler,
-                  std::shared_ptr<IEventFlow> eventFlow);
+    BaseLevelFlow(Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler, std::shared_ptr<IEventFlow> eventFlow);
 
     bool ShouldLogLevelCompletedFTUEStep() const override { return true; }
     std::string PlayerCharacterId() const override { return "CHR_Player"; }
@@ -29,8 +26,8 @@ public:
     bool CanShowHUD() const override { return true; }
     bool ShouldHideOnDispose() const override { return true; }
     bool ShouldCompleteLevelSession() const override { return true; }
-    Core::GameShared::GameState GameState() const override { return Core::GameShared::GameState::Normal; }
-    Engine::Ref<Kesmar::UI::Popup> EntryPointClicked(IGameFlow&) override { return nullptr; }
+    ::GameState GameState() const override { return ::GameState::Normal; }
+    Ref<Kesmar::UI::Popup> EntryPointClicked(IGameFlow&) override { return nullptr; }
     Running InitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) final;
     Running TryStartFlow(IGameFlow& gameFlow) override;
     Running ResumeFlow(IGameFlow& gameFlow) override;
@@ -38,17 +35,16 @@ public:
     Running TryCompleteFlow(IGameFlow&) override { return nullptr; }
     void WorldSceneEntryFlowFinished(IGameFlow&) override {}
 
-    void InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) override;
-    Running LevelStartPopupAppear(Engine::Ref<LevelStartPopup>, bool, bool& hasFTUE) override;
-    Running LevelStartPopupDisappear(Engine::Ref<LevelStartPopup>) override { return nullptr; }
-    bool InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) override;
+    void InitLevelStartPopup(Ref<LevelStartPopup> popup) override;
+    Running LevelStartPopupAppear(Ref<LevelStartPopup>, bool, bool& hasFTUE) override;
+    Running LevelStartPopupDisappear(Ref<LevelStartPopup>) override { return nullptr; }
+    bool InterruptLeavingLevel(Ref<Kesmar::UI::Popup> popup) override;
     void LeaveLevelCanceled() override;
     void ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameScene::Data> gameData) override;
     void StartNextLevel(Boosters boosters, Analytics::LevelEntryScreen entryScreen,
-                        Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                        Engine::Ref<Engine::Texture> loadingScreenTexture,
-                        Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) override;
-    void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge>) override {}
+                        Ref<Engine::Texture> cachedBackgroundTexture, Ref<Engine::Texture> loadingScreenTexture,
+                        Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) override;
+    void InitIngameLevelNumberBadge(Ref<LevelNumberBadge>) override {}
     Boosters GetAdditionalPreGameBoosters() override;
     void SetLevelCompletedFlow(const ILevelFlow& flow) override;
     Rewards DefaultLevelCompletionRewards() const override { return {}; }
@@ -58,7 +54,7 @@ public:
     std::string IngameUILevelNumber() const override { return "undefined"; }
     bool ShowLevelStartObjectivesBanner() const override { return true; }
     bool ShowTutorialFinger() const override { return true; }
-    Core::GameShared::LevelDifficultyLabel LevelDifficultyLabel() override;
+    ::LevelDifficultyLabel LevelDifficultyLabel() override;
 
     std::string AnalyticsGameMode() const override { return "undefined"; }
     std::string AnalyticsLevelPack() const override { return "map"; }
@@ -72,34 +68,32 @@ public:
     void OnLevelFailed(const Gamelogic& gamelogic) override;
     std::int32_t LevelId() const override { return m_metaFlowHandler ? m_metaFlowHandler->LevelId() : 0; }
     std::string LocationId() const override { return m_metaFlowHandler->LocationId(); }
-    std::optional<Core::GameShared::Location> Location() const override { return m_metaFlowHandler->Location(); }
+    std::optional<::Location> Location() const override { return m_metaFlowHandler->Location(); }
     bool IsLocationUnlocked() const override { return m_metaFlowHandler->IsLocationUnlocked(); }
-    Core::GameShared::GenericList<ConsumableBalance> EntryFee() const override { return m_metaFlowHandler->EntryFee(); }
+    GenericList<ConsumableBalance> EntryFee() const override { return m_metaFlowHandler->EntryFee(); }
     bool IsFreePreGameBooster(const PreGameBooster& booster) const override;
-    Core::GameShared::GenericList<std::string> ValidMetaCollectibles() const override {
+    GenericList<std::string> ValidMetaCollectibles() const override {
         return m_metaFlowHandler->ValidMetaCollectibles();
     }
 
 protected:
     virtual Session EnterLevel(const Boosters& boosters);
     virtual void LoadGameScene(const Session& session, Analytics::LevelEntryScreen entryScreen,
-                               Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                               Engine::Ref<Engine::Texture> loadingScreenTexture,
-                               Engine::Ref<Engine::Material> loadingScreenMaterial);
-    std::shared_ptr<GameScene::Data> MakeSceneData(const Session& session,
-                                                   std::optional<Core::GameShared::Location> location);
+                               Ref<Engine::Texture> cachedBackgroundTexture, Ref<Engine::Texture> loadingScreenTexture,
+                               Ref<Engine::Material> loadingScreenMaterial);
+    std::shared_ptr<GameScene::Data> MakeSceneData(const Session& session, std::optional<::Location> location);
     virtual Running OnInitWorldScene(IGameFlow&, const WorldSceneData&, bool /*isPrimaryFlow*/) { return nullptr; }
     // Offers the level again, at its location.
-    virtual Kesmar::Task CoInitSceneStartQuestPopup(IGameFlow* gameFlow, LevelEndReason reason, bool lostLife);
+    virtual Task CoInitSceneStartQuestPopup(IGameFlow* gameFlow, LevelEndReason reason, bool lostLife);
     virtual Rewards CalculateActualLevelCompleteRewards(const Gamelogic* gamelogic);
 
     // Runs a task of this flow in the world. The flow lives as long as the task.
-    Running Run(IGameFlow& gameFlow, Kesmar::Task task);
+    Running Run(IGameFlow& gameFlow, Task task);
     static bool ShouldZoomIn(LevelEndReason reason); // the player has just come, and not out of a level
     bool IsCheatBooster(const std::string& id) const;
     bool IsFreeOnLevel(const PreGameBooster& booster, int levelNumber) const; // also if the level unlocks it
 
-    Engine::Ref<Player> m_player;
+    Ref<Player> m_player;
 
 private:
     bool CanPayEntryFee() const;
@@ -112,7 +106,7 @@ private:
     std::shared_ptr<IEventFlow> m_eventFlow; // none for most
     std::shared_ptr<Handler> m_metaFlowHandler;
     bool m_isInitialized = false;
-    std::optional<Core::GameShared::LevelDifficultyLabel> m_levelDifficultyLabel;
+    std::optional<::LevelDifficultyLabel> m_levelDifficultyLabel;
     std::int64_t m_timestamp = 0; // when the level was started, in seconds since 1970
     Boosters m_preGameBoosters;   // that the level begins with
     Boosters m_cheatBoosters;

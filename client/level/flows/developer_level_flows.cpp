@@ -8,22 +8,22 @@ namespace Dunmere {
 
 using Core::GameShared::CheatMetaGameLevelFlowHandler;
 
-CheatLevelFlow::CheatLevelFlow(int levelId, std::optional<Core::GameShared::Location> location)
+CheatLevelFlow::CheatLevelFlow(int levelId, std::optional<::Location> location)
     : BaseLevelFlow(Player::Instance(), std::make_shared<CheatMetaGameLevelFlowHandler>(levelId, std::move(location)),
                     nullptr) {}
 
-void CheatLevelFlow::StartNextLevel(Boosters, Analytics::LevelEntryScreen, Engine::Ref<Engine::Texture>,
-                                    Engine::Ref<Engine::Texture>, Engine::Ref<Engine::Material>, bool) {
+void CheatLevelFlow::StartNextLevel(Boosters, Analytics::LevelEntryScreen, Ref<Engine::Texture>, Ref<Engine::Texture>,
+                                    Ref<Engine::Material>, bool) {
     SceneManager::LoadScene<GameScene>(MakeSceneData(m_player->GetMetaGame()->EnterLevel(*this, {}), Location()));
 }
 
-void CheatLevelFlow::InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) {
+void CheatLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) {
     badge->SetText(std::to_string(LevelId()));
 }
 
 LevelEditorLevelFlow::LevelEditorLevelFlow()
     : BaseLevelFlow(Player::Instance(), std::make_shared<CheatMetaGameLevelFlowHandler>(0, std::nullopt), nullptr) {}
 
-void LevelEditorLevelFlow::InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) { badge->SetText("1"); }
+void LevelEditorLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) { badge->SetText("1"); }
 
 } // namespace Dunmere

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/flows/base_level_flow.h"
 
 namespace Dunmere {
@@ -7,17 +8,17 @@ namespace Dunmere {
 // Plays any level, free and without effect on the player.
 class CheatLevelFlow : public BaseLevelFlow {
 public:
-    CheatLevelFlow(int levelId, std::optional<Core::GameShared::Location> location);
+    CheatLevelFlow(int levelId, std::optional<::Location> location);
 
     std::string ToString() const override { return "CheatLevelFlow"; }
     bool Equals(const ILevelFlow&) const override { return false; }
     bool IsActive() const override { return true; }
     bool ShouldStart() const override { return true; }
     std::string LocationId() const override { return ""; }
-    void StartNextLevel(Boosters, Analytics::LevelEntryScreen, Engine::Ref<Engine::Texture>,
-                        Engine::Ref<Engine::Texture>, Engine::Ref<Engine::Material>,
+    void StartNextLevel(Boosters, Analytics::LevelEntryScreen, Ref<Engine::Texture>, Ref<Engine::Texture>,
+                        Ref<Engine::Material>,
                         bool) override; // only the flow counts
-    void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) override;
+    void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
     void OnLevelFailed(const Gamelogic&) override {}
 };
 
@@ -30,7 +31,7 @@ public:
     bool Equals(const ILevelFlow&) const override { return false; }
     bool IsActive() const override { return true; }
     bool ShouldStart() const override { return true; }
-    void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) override;
+    void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
 };
 
 } // namespace Dunmere

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/config/level_packs.h"
 
@@ -11,7 +12,6 @@
 // down in difficulty. The cycle is drawn once a run.
 class EndOfContentLevelHandler {
 public:
-    using LevelDifficultyLabel = Core::GameShared::LevelDifficultyLabel;
     using LevelDifficultyPool = Core::GameShared::LevelDifficultyPool;
     using LevelPool = Core::GameShared::LevelFTUEDifficultyPool;
 

@@ -13,10 +13,7 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-
-FallbackLevelFlow::Running FallbackLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data,
-                                                               bool isPrimaryFlow) {
+Running FallbackLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) {
     if (!isPrimaryFlow) return nullptr;
     SceneInitLocation(gameFlow, data.levelEndReason);
     gameFlow.EndOfContentGroup()->object()->setActive(true);
@@ -46,16 +43,14 @@ void FallbackLevelFlow::SceneInitLocation(IGameFlow& gameFlow, LevelEndReason le
     locations->MapView()->SetZoomedOut();
 }
 
-FallbackLevelFlow::Running FallbackLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
-    return Run(gameFlow, CoTryStartFlow(&gameFlow));
-}
+Running FallbackLevelFlow::TryStartFlow(IGameFlow& gameFlow) { return Run(gameFlow, CoTryStartFlow(&gameFlow)); }
 
-Kesmar::Task FallbackLevelFlow::CoTryStartFlow(IGameFlow* gameFlow) {
+Task FallbackLevelFlow::CoTryStartFlow(IGameFlow* gameFlow) {
     co_yield Co::WaitOrContinue(BaseLevelFlow::TryStartFlow(*gameFlow));
     co_yield Co::Wait(0.5f);
 }
 
-FallbackLevelFlow::Running FallbackLevelFlow::HideFlow(IGameFlow& gameFlow) {
+Running FallbackLevelFlow::HideFlow(IGameFlow& gameFlow) {
     gameFlow.EndOfContentGroup()->object()->setActive(false);
     return BaseLevelFlow::HideFlow(gameFlow);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/flows/base_level_flow.h"
 
 namespace Dunmere {
@@ -25,7 +26,7 @@ protected:
     Running OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) override;
 
 private:
-    Kesmar::Task CoTryStartFlow(IGameFlow* gameFlow);
+    Task CoTryStartFlow(IGameFlow* gameFlow);
 };
 
 } // namespace Dunmere

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/support/value.h"
 #include "client/level/flows/level_flow.h"
 #include "core/meta/config/story_content.h"
@@ -28,21 +29,19 @@ class IQuestListView;
 class IGameFlow {
 public:
     using Flows = std::vector<std::shared_ptr<ILevelFlow>>;
-    using Popup = Engine::Ref<Kesmar::UI::Popup>;
-    using Quest = Core::GameShared::Quest;
-    using Running = std::shared_ptr<Kesmar::Coroutine>;
+    using Popup = Ref<Kesmar::UI::Popup>;
 
     virtual ~IGameFlow() = default;
 
     Engine::Event<> OnFlowsUpdated; // the list was made anew
 
-    virtual Engine::Ref<Engine::SceneObject> Host() const = 0; // all tasks of the flows belong to it
-    virtual Engine::Ref<ILocationController> LocationController() = 0;
-    virtual Engine::Ref<IQuestListView> QuestListView() const = 0;
-    virtual Engine::Ref<IHUDController> HudController() const = 0;
+    virtual Ref<Engine::SceneObject> Host() const = 0; // all tasks of the flows belong to it
+    virtual Ref<ILocationController> LocationController() = 0;
+    virtual Ref<IQuestListView> QuestListView() const = 0;
+    virtual Ref<IHUDController> HudController() const = 0;
     virtual bool IsEntryFlow() const = 0; // the world is still opening
     virtual void SetInputEnabled(bool enabled, const std::string& lockId) = 0;
-    virtual Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const = 0;
+    virtual Ref<Engine::CanvasGroup> EndOfContentGroup() const = 0;
     virtual bool UseNewMapTransitions() const = 0;
     virtual bool CanShowHUD() const = 0;
 
@@ -50,11 +49,11 @@ public:
     virtual const Quest* CompletedQuest() const = 0;
     virtual void SetCompletedQuest(const Quest* quest) = 0;
     virtual Running WaitQuestFlow(int questId, const std::function<void()>& callback) = 0;
-    virtual void AddPendingReward(const Core::GameShared::ItemBundle& reward) = 0;
+    virtual void AddPendingReward(const ItemBundle& reward) = 0;
     virtual void AddPendingQuestReward(const Quest& quest) = 0;
     virtual void LockPendingRewards() = 0;
     virtual Running GivePendingRewards(bool showOnTopOfPopups) = 0;
-    virtual Running CompletedCollection(int collectionId, Engine::Ref<BaseCaseCollectionView> view) = 0;
+    virtual Running CompletedCollection(int collectionId, Ref<BaseCaseCollectionView> view) = 0;
 
     virtual const Flows& CurrentLevelFlows() const = 0;
     template<class T> std::shared_ptr<T> GetLevelFlow(const std::function<bool(const T&)>& filter = {}) const {

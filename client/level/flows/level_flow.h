@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/services/analytics.h"
 #include "core/board/config/level_configuration.h"
@@ -24,11 +25,10 @@ struct WorldSceneData;
 // and after. The world makes the flows; the one that is played travels to the level and back.
 //
 // Tasks that a flow returns may be none: then there is nothing to wait for.
-class ILevelFlow : public Core::GameShared::IMetaGameLevelFlowHandler {
+class ILevelFlow : public IMetaGameLevelFlowHandler {
 public:
-    using Boosters = Core::GameShared::GenericList<Core::GameShared::PreGameBooster>;
-    using Rewards = std::optional<Core::GameShared::MetaGameRewards>;
-    using Running = std::shared_ptr<Kesmar::Coroutine>;
+    using Boosters = GenericList<PreGameBooster>;
+    using Rewards = std::optional<MetaGameRewards>;
 
     virtual std::string ToString() const = 0; // the name of its class
     virtual bool Equals(const ILevelFlow& other) const = 0;
@@ -46,8 +46,8 @@ public:
     virtual bool CanShowHUD() const = 0;
     virtual bool ShouldHideOnDispose() const = 0;
     virtual bool ShouldCompleteLevelSession() const = 0;
-    virtual Core::GameShared::GameState GameState() const = 0;
-    virtual Engine::Ref<Kesmar::UI::Popup> EntryPointClicked(IGameFlow& gameFlow) = 0;
+    virtual ::GameState GameState() const = 0;
+    virtual Ref<Kesmar::UI::Popup> EntryPointClicked(IGameFlow& gameFlow) = 0;
     virtual Running InitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) = 0;
     virtual Running TryStartFlow(IGameFlow& gameFlow) = 0;
     virtual Running ResumeFlow(IGameFlow& gameFlow) = 0;
@@ -56,18 +56,17 @@ public:
     virtual void WorldSceneEntryFlowFinished(IGameFlow& gameFlow) = 0;
 
     // Around the level
-    virtual void InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) = 0;
-    virtual Running LevelStartPopupAppear(Engine::Ref<LevelStartPopup> popup, bool fadeBackground, bool& hasFTUE) = 0;
-    virtual Running LevelStartPopupDisappear(Engine::Ref<LevelStartPopup> popup) = 0;
-    virtual bool InterruptLeavingLevel(Engine::Ref<Kesmar::UI::Popup> popup) = 0; // true: leaves when it wants to
+    virtual void InitLevelStartPopup(Ref<LevelStartPopup> popup) = 0;
+    virtual Running LevelStartPopupAppear(Ref<LevelStartPopup> popup, bool fadeBackground, bool& hasFTUE) = 0;
+    virtual Running LevelStartPopupDisappear(Ref<LevelStartPopup> popup) = 0;
+    virtual bool InterruptLeavingLevel(Ref<Kesmar::UI::Popup> popup) = 0; // true: leaves when it wants to
     virtual void LeaveLevelCanceled() = 0;
     virtual void ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameScene::Data> gameData) = 0;
     // The loading screen and the level show the pictures, if there are any.
     virtual void StartNextLevel(Boosters boosters, Analytics::LevelEntryScreen entryScreen,
-                                Engine::Ref<Engine::Texture> cachedBackgroundTexture,
-                                Engine::Ref<Engine::Texture> loadingScreenTexture,
-                                Engine::Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) = 0;
-    virtual void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) = 0;
+                                Ref<Engine::Texture> cachedBackgroundTexture, Ref<Engine::Texture> loadingScreenTexture,
+                                Ref<Engine::Material> loadingScreenMaterial, bool cheatAllBoosters) = 0;
+    virtual void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) = 0;
     virtual Boosters GetAdditionalPreGameBoosters() = 0;
     virtual void SetLevelCompletedFlow(const ILevelFlow& flow) = 0; // shows what that one has won
     virtual Rewards DefaultLevelCompletionRewards() const = 0;
@@ -77,7 +76,7 @@ public:
     virtual std::string IngameUILevelNumber() const = 0;
     virtual bool ShowLevelStartObjectivesBanner() const = 0;
     virtual bool ShowTutorialFinger() const = 0;
-    virtual Core::GameShared::LevelDifficultyLabel LevelDifficultyLabel() = 0;
+    virtual ::LevelDifficultyLabel LevelDifficultyLabel() = 0;
 
     // As the analytics names it
     virtual std::string AnalyticsGameMode() const = 0;

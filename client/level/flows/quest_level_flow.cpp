@@ -21,10 +21,8 @@
 namespace Dunmere {
 
 using Core::GameShared::SagaMetaGameLevelFlowHandler;
-using Kesmar::Co;
-using Kesmar::Task;
 
-QuestLevelFlow::QuestLevelFlow(Engine::Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler, const Quest& quest,
+QuestLevelFlow::QuestLevelFlow(Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler, const Quest& quest,
                                std::shared_ptr<IEventFlow> eventFlow, CompletedHandler questCompletedFlowHandler)
     : BaseLevelFlow(player, std::move(metaFlowHandler), std::move(eventFlow)), m_quest(quest),
       m_questState(player->GetMetaGame()->GetQuestState(quest.id)),
@@ -51,22 +49,19 @@ bool QuestLevelFlow::UpdateQuestState() {
 std::string QuestLevelFlow::PlayerCharacterId() const { return CutsceneHandler::GetPlayerCharacterId(m_quest); }
 
 QuestLevelFlow::Rewards QuestLevelFlow::LevelCompletionRewards() const {
-    return Core::GameShared::MetaGameRewards{.consumables = m_player->MasterConfig()->economyConfig.levelRewards};
+    return MetaGameRewards{.consumables = m_player->MasterConfig()->economyConfig.levelRewards};
 }
 
-std::string QuestLevelFlow::IngameUILevelNumber() const {
-    return std::to_string(Core::GameShared::LevelId::GetLevelNumber(LevelId()));
-}
+std::string QuestLevelFlow::IngameUILevelNumber() const { return std::to_string(LevelId::GetLevelNumber(LevelId())); }
 
-void QuestLevelFlow::InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) {
+void QuestLevelFlow::InitLevelStartPopup(Ref<LevelStartPopup> popup) {
     BaseLevelFlow::InitLevelStartPopup(popup);
     const int named = m_quest.parentGroup > 0 ? m_quest.parentGroup : m_quest.id;
     popup->SetTagContent("questName", Data::QuestData::GetLocalizationName(named));
     m_player->LocalData.oldQuests.insert(std::to_string(m_quest.id));
 }
 
-QuestLevelFlow::Running QuestLevelFlow::LevelStartPopupAppear(Engine::Ref<LevelStartPopup> popup, bool fadeBackground,
-                                                              bool& hasFTUE) {
+Running QuestLevelFlow::LevelStartPopupAppear(Ref<LevelStartPopup> popup, bool fadeBackground, bool& hasFTUE) {
     if (fadeBackground) CutsceneHandler::Instance()->ShowBlurredBackground(popup);
     hasFTUE = false;
     return nullptr;
@@ -74,8 +69,7 @@ QuestLevelFlow::Running QuestLevelFlow::LevelStartPopupAppear(Engine::Ref<LevelS
 
 // The world opens
 
-QuestLevelFlow::Running QuestLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data,
-                                                         bool isPrimaryFlow) {
+Running QuestLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) {
     PreInitFlow(gameFlow, isPrimaryFlow);
     const auto reason = data.levelEndReason;
     if (isPrimaryFlow && (reason == LevelEndReason::Failed || reason == LevelEndReason::Exited)) {
@@ -136,9 +130,7 @@ Task QuestLevelFlow::CoInitSceneStartQuestCompletion(IGameFlow* gameFlow) {
 
 // It starts, goes on, and ends
 
-QuestLevelFlow::Running QuestLevelFlow::TryStartFlow(IGameFlow& gameFlow) {
-    return Run(gameFlow, CoTryStartFlow(&gameFlow));
-}
+Running QuestLevelFlow::TryStartFlow(IGameFlow& gameFlow) { return Run(gameFlow, CoTryStartFlow(&gameFlow)); }
 
 Task QuestLevelFlow::CoTryStartFlow(IGameFlow* gameFlow) {
     co_yield Co::WaitOrContinue(BaseLevelFlow::TryStartFlow(*gameFlow));
@@ -168,9 +160,7 @@ Task QuestLevelFlow::CoMoveToLocation(IGameFlow* gameFlow, bool hideHud) {
     co_yield Co::WaitOrContinue(locations->CrossFadeLocationBackground(m_quest.locationId));
 }
 
-QuestLevelFlow::Running QuestLevelFlow::ResumeFlow(IGameFlow& gameFlow) {
-    return Run(gameFlow, CoResumeFlow(&gameFlow));
-}
+Running QuestLevelFlow::ResumeFlow(IGameFlow& gameFlow) { return Run(gameFlow, CoResumeFlow(&gameFlow)); }
 
 Task QuestLevelFlow::CoResumeFlow(IGameFlow* gameFlow) {
     co_yield Co::WaitOrContinue(BaseLevelFlow::ResumeFlow(*gameFlow));
@@ -180,16 +170,14 @@ Task QuestLevelFlow::CoResumeFlow(IGameFlow* gameFlow) {
     TryInitQuest(*gameFlow, false);
 }
 
-QuestLevelFlow::Running QuestLevelFlow::TryCompleteFlow(IGameFlow& gameFlow) {
-    return Run(gameFlow, CoTryCompleteFlow(&gameFlow));
-}
+Running QuestLevelFlow::TryCompleteFlow(IGameFlow& gameFlow) { return Run(gameFlow, CoTryCompleteFlow(&gameFlow)); }
 
 Task QuestLevelFlow::CoTryCompleteFlow(IGameFlow* gameFlow) {
     if (UpdateQuestState()) co_yield Co::WaitOrContinue(QuestCompleted(*gameFlow));
     co_yield Co::WaitOrContinue(gameFlow->GivePendingRewards(false));
 }
 
-QuestLevelFlow::Running QuestLevelFlow::QuestCompleted(IGameFlow& gameFlow) {
+Running QuestLevelFlow::QuestCompleted(IGameFlow& gameFlow) {
     return m_questCompletedFlowHandler->QuestCompleted(m_quest, *this, gameFlow);
 }
 
@@ -197,7 +185,7 @@ void QuestLevelFlow::QuestClaimed(IGameFlow& gameFlow, const IQuestCompletedFlow
     m_questCompletedFlowHandler->QuestClaimed(m_quest, *this, gameFlow, rewards);
 }
 
-QuestLevelFlow::Running QuestLevelFlow::HideFlow(IGameFlow& gameFlow) {
+Running QuestLevelFlow::HideFlow(IGameFlow& gameFlow) {
     m_player->LocalData.questListQuests.erase(std::to_string(m_quest.id));
     gameFlow.QuestListView()->HideQuestTargets(false);
     return nullptr;
@@ -207,7 +195,7 @@ void QuestLevelFlow::WorldSceneEntryFlowFinished(IGameFlow& gameFlow) {
     gameFlow.QuestListView()->StartIndicateQuests();
 }
 
-QuestLevelFlow::Running QuestLevelFlow::MoveToQuestCompletedLocation(IGameFlow& gameFlow, bool showHUD) {
+Running QuestLevelFlow::MoveToQuestCompletedLocation(IGameFlow& gameFlow, bool showHUD) {
     return Run(gameFlow, CoMoveToQuestCompletedLocation(&gameFlow, showHUD));
 }
 
@@ -221,41 +209,41 @@ Task QuestLevelFlow::CoMoveToQuestCompletedLocation(IGameFlow* gameFlow, bool sh
 
 // The next level of the saga
 
-SagaLevelFlow::SagaLevelFlow(Engine::Ref<Player> player, const Quest& quest, std::shared_ptr<IEventFlow> eventFlow,
+SagaLevelFlow::SagaLevelFlow(Ref<Player> player, const Quest& quest, std::shared_ptr<IEventFlow> eventFlow,
                              CompletedHandler questCompletedFlowHandler)
     : QuestLevelFlow(player, std::make_shared<SagaMetaGameLevelFlowHandler>(player->GetMetaGame(), &quest), quest,
                      std::move(eventFlow), std::move(questCompletedFlowHandler)),
-      m_levelNumber(Core::GameShared::LevelId::GetLevelNumber(LevelId())) {}
+      m_levelNumber(LevelId::GetLevelNumber(LevelId())) {}
 
-Engine::Ref<Kesmar::UI::Popup> SagaLevelFlow::EntryPointClicked(IGameFlow& gameFlow) {
+Ref<Kesmar::UI::Popup> SagaLevelFlow::EntryPointClicked(IGameFlow& gameFlow) {
     return gameFlow.ShowLevelStartPopup(shared_from_this(), LevelEndReason::None, false, true);
 }
 
-void SagaLevelFlow::InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) {
+void SagaLevelFlow::InitLevelStartPopup(Ref<LevelStartPopup> popup) {
     QuestLevelFlow::InitLevelStartPopup(popup);
     popup->SetTagContent("number", FullDisplayableLevelNumber());
     popup->SetTagContent("questName", Data::QuestData::GetLocalizationName(GetQuest().id));
 }
 
-void SagaLevelFlow::InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) {
+void SagaLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) {
     badge->SetText(FullDisplayableLevelNumber());
 }
 
 // Quest groups
 
-QuestGroupFlow::Running QuestGroupFlow::TryCompleteFlow(IGameFlow& gameFlow) {
+Running QuestGroupFlow::TryCompleteFlow(IGameFlow& gameFlow) {
     return UpdateQuestState() ? QuestLevelFlow::TryCompleteFlow(gameFlow) : nullptr;
 }
 
-QuestGroupFlow::Running QuestGroupFlow::HideFlow(IGameFlow& gameFlow) { return Run(gameFlow, CoHideFlow(&gameFlow)); }
+Running QuestGroupFlow::HideFlow(IGameFlow& gameFlow) { return Run(gameFlow, CoHideFlow(&gameFlow)); }
 
 Task QuestGroupFlow::CoHideFlow(IGameFlow* gameFlow) {
     while (m_player->GetMetaGame()->HasUnclaimedSubTasks(GetQuest().id)) co_yield nullptr;
     co_yield Co::WaitOrContinue(QuestLevelFlow::HideFlow(*gameFlow));
 }
 
-QuestGroupFlow::Running QuestGroupFlow::ResumeFlow(IGameFlow& gameFlow) {
-    Kesmar::Signals::Fire<GameEvents::QuestGroupFlowResumed>(*this);
+Running QuestGroupFlow::ResumeFlow(IGameFlow& gameFlow) {
+    Signals::Fire<GameEvents::QuestGroupFlowResumed>(*this);
     return QuestLevelFlow::ResumeFlow(gameFlow);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/flows/base_level_flow.h"
 #include "client/world/quest_completed_flow_handler.h"
 #include "core/meta/config/story_content.h"
@@ -12,9 +13,8 @@ namespace Dunmere {
 class QuestLevelFlow : public BaseLevelFlow {
 public:
     using CompletedHandler = std::shared_ptr<IQuestCompletedFlowHandler>;
-    using Quest = Core::GameShared::Quest;
 
-    QuestLevelFlow(Engine::Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler, const Quest& quest,
+    QuestLevelFlow(Ref<Player> player, std::shared_ptr<Handler> metaFlowHandler, const Quest& quest,
                    std::shared_ptr<IEventFlow> eventFlow, CompletedHandler questCompletedFlowHandler);
 
     const Quest& GetQuest() const { return m_quest; }
@@ -30,8 +30,8 @@ public:
     Rewards LevelCompletionRewards() const override;
     std::string IngameUILevelNumber() const override;
 
-    void InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) override;
-    Running LevelStartPopupAppear(Engine::Ref<LevelStartPopup> popup, bool fadeBackground, bool& hasFTUE) override;
+    void InitLevelStartPopup(Ref<LevelStartPopup> popup) override;
+    Running LevelStartPopupAppear(Ref<LevelStartPopup> popup, bool fadeBackground, bool& hasFTUE) override;
 
     Running TryStartFlow(IGameFlow& gameFlow) override;
     Running ResumeFlow(IGameFlow& gameFlow) override;
@@ -45,8 +45,6 @@ public:
     Running MoveToQuestCompletedLocation(IGameFlow& gameFlow, bool showHUD);
 
 protected:
-    using Task = Kesmar::Task;
-
     Running OnInitWorldScene(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow) override;
     Task CoInitSceneStartQuestPopup(IGameFlow* gameFlow, Dunmere::LevelEndReason reason, bool lostLife) override;
     virtual void PostInitFlow(IGameFlow& gameFlow, const WorldSceneData& data, bool isPrimaryFlow);
@@ -75,15 +73,15 @@ private:
 // Plays the next level of the saga for a quest.
 class SagaLevelFlow : public QuestLevelFlow {
 public:
-    SagaLevelFlow(Engine::Ref<Player> player, const Quest& quest, std::shared_ptr<IEventFlow> eventFlow,
+    SagaLevelFlow(Ref<Player> player, const Quest& quest, std::shared_ptr<IEventFlow> eventFlow,
                   CompletedHandler questCompletedFlowHandler);
 
     std::string FullDisplayableLevelNumber() const { return std::to_string(m_levelNumber); }
 
     std::string ToString() const override { return "SagaLevelFlow Q:" + std::to_string(GetQuest().id); }
-    Engine::Ref<Kesmar::UI::Popup> EntryPointClicked(IGameFlow& gameFlow) override;
-    void InitLevelStartPopup(Engine::Ref<LevelStartPopup> popup) override;
-    void InitIngameLevelNumberBadge(Engine::Ref<LevelNumberBadge> badge) override;
+    Ref<Kesmar::UI::Popup> EntryPointClicked(IGameFlow& gameFlow) override;
+    void InitLevelStartPopup(Ref<LevelStartPopup> popup) override;
+    void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
     bool IsFreePreGameBooster(const PreGameBooster& booster) const override {
         return IsFreeOnLevel(booster, m_levelNumber);
     }

@@ -22,21 +22,19 @@ namespace Highfold {
 namespace Log = Engine::Log;
 using Dunmere::ILevelFlow;
 using Dunmere::WorldScene;
-using Kesmar::Co;
-using Kesmar::Task;
 
 static bool Contains(const RadadedorGameFlow::Flows& flows, const ILevelFlow& searched) {
     return std::any_of(flows.begin(), flows.end(), [&](const auto& flow) { return flow->Equals(searched); });
 }
 
-Engine::Ref<Dunmere::ILocationController> RadadedorGameFlow::LocationController() {
+Ref<Dunmere::ILocationController> RadadedorGameFlow::LocationController() {
     if (!m_locationController) m_locationController = object()->getInParents<Highfold::LocationController>();
     return m_locationController;
 }
 
-Engine::Ref<Dunmere::IQuestListView> RadadedorGameFlow::QuestListView() const { return m_objectLinks.questList; }
+Ref<Dunmere::IQuestListView> RadadedorGameFlow::QuestListView() const { return m_objectLinks.questList; }
 
-Engine::Ref<Dunmere::IHUDController> RadadedorGameFlow::HudController() const { return m_objectLinks.hudController; }
+Ref<Dunmere::IHUDController> RadadedorGameFlow::HudController() const { return m_objectLinks.hudController; }
 
 bool RadadedorGameFlow::IsEntryFlow() const { return WorldScene::Instance()->IsEntryFlow(); }
 
@@ -52,7 +50,7 @@ void RadadedorGameFlow::UpdateFlows() {
     OnFlowsUpdated.fire();
 }
 
-std::vector<RadadedorGameFlow::Running> RadadedorGameFlow::Init(Dunmere::WorldSceneData& data, bool isStartOfContent) {
+std::vector<Running> RadadedorGameFlow::Init(Dunmere::WorldSceneData& data, bool isStartOfContent) {
     if (isStartOfContent) {
         for (const auto& element : m_objectLinks.elementsToHideDuringIntro) element->setActive(false);
     }
@@ -100,9 +98,7 @@ std::vector<RadadedorGameFlow::Running> RadadedorGameFlow::Init(Dunmere::WorldSc
 
 // Their life in the world
 
-RadadedorGameFlow::Running RadadedorGameFlow::StartFlow() {
-    return Kesmar::RunCoroutine(object(), CoTryStartLevelFlows());
-}
+Running RadadedorGameFlow::StartFlow() { return Kesmar::RunCoroutine(object(), CoTryStartLevelFlows()); }
 
 Task RadadedorGameFlow::CoTryStartLevelFlows() {
     const Flows old = m_levelFlows;
@@ -138,9 +134,7 @@ Task RadadedorGameFlow::CoTryStartLevelFlows() {
     }
 }
 
-RadadedorGameFlow::Running RadadedorGameFlow::CompleteFlow() {
-    return Kesmar::RunCoroutine(object(), CoTryCompleteLevelFlows());
-}
+Running RadadedorGameFlow::CompleteFlow() { return Kesmar::RunCoroutine(object(), CoTryCompleteLevelFlows()); }
 
 Task RadadedorGameFlow::CoTryCompleteLevelFlows() {
     const Flows flows = m_levelFlows;
@@ -157,7 +151,7 @@ Task RadadedorGameFlow::CoTryCompleteLevelFlows() {
     co_yield Co::Wait(CompleteFlow()); // one that has ended may let another one end
 }
 
-RadadedorGameFlow::Running RadadedorGameFlow::RefreshFlow(bool cheat) {
+Running RadadedorGameFlow::RefreshFlow(bool cheat) {
     return Kesmar::RunCoroutine(object(), CoRefreshLevelFlows(cheat));
 }
 
@@ -172,9 +166,7 @@ Task RadadedorGameFlow::CoRefreshLevelFlows(bool cheat) {
 
 void RadadedorGameFlow::UpdateCutsceneFlows() { m_activeCutsceneFlow = CutsceneFlow::GetActiveFlow(); }
 
-RadadedorGameFlow::Running RadadedorGameFlow::InitWorldCutscene() {
-    return Kesmar::RunCoroutine(object(), CoInitWorldCutscene());
-}
+Running RadadedorGameFlow::InitWorldCutscene() { return Kesmar::RunCoroutine(object(), CoInitWorldCutscene()); }
 
 Task RadadedorGameFlow::CoInitWorldCutscene() {
     if (!m_activeCutsceneFlow) co_return;
@@ -202,12 +194,10 @@ RadadedorGameFlow::Popup RadadedorGameFlow::ShowQuestPopup(const Quest& quest) {
     throw std::runtime_error("No quest flow defined for quest type: " + std::string(Base::enumName(quest.type)));
 }
 
-RadadedorGameFlow::Running RadadedorGameFlow::WaitQuestFlow(int, const std::function<void()>&) { NotImplemented(); }
-void RadadedorGameFlow::AddPendingReward(const Core::GameShared::ItemBundle&) { NotImplemented(); }
+Running RadadedorGameFlow::WaitQuestFlow(int, const std::function<void()>&) { NotImplemented(); }
+void RadadedorGameFlow::AddPendingReward(const ItemBundle&) { NotImplemented(); }
 void RadadedorGameFlow::AddPendingQuestReward(const Quest&) { NotImplemented(); }
-RadadedorGameFlow::Running RadadedorGameFlow::CompletedCollection(int, Engine::Ref<Dunmere::BaseCaseCollectionView>) {
-    NotImplemented();
-}
+Running RadadedorGameFlow::CompletedCollection(int, Ref<Dunmere::BaseCaseCollectionView>) { NotImplemented(); }
 void RadadedorGameFlow::Restart(const std::string&) { NotImplemented(); }
 RadadedorGameFlow::Popup RadadedorGameFlow::ShowCollectionPopup(const Kesmar::ContentTable&) { NotImplemented(); }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "client/level/flows/game_flow.h"
 
@@ -20,19 +21,19 @@ class QuestListView;
 class RadadedorGameFlow : public Kesmar::Behaviour, public Dunmere::IGameFlow {
 public:
     struct ObjectLinks {
-        Engine::Ref<Dunmere::HUDController> hudController;
-        Engine::Ref<Highfold::QuestListView> questList;
-        std::vector<Engine::Ref<Engine::SceneObject>> elementsToHideDuringIntro;
-        std::vector<Engine::Ref<Engine::Raycaster>> inputRaycasters;
+        Ref<Dunmere::HUDController> hudController;
+        Ref<Highfold::QuestListView> questList;
+        std::vector<Ref<Engine::SceneObject>> elementsToHideDuringIntro;
+        std::vector<Ref<Engine::Raycaster>> inputRaycasters;
     };
 
-    Engine::Ref<Engine::SceneObject> Host() const override { return object(); }
-    Engine::Ref<Dunmere::ILocationController> LocationController() override;
-    Engine::Ref<Dunmere::IQuestListView> QuestListView() const override;
-    Engine::Ref<Dunmere::IHUDController> HudController() const override;
+    Ref<Engine::SceneObject> Host() const override { return object(); }
+    Ref<Dunmere::ILocationController> LocationController() override;
+    Ref<Dunmere::IQuestListView> QuestListView() const override;
+    Ref<Dunmere::IHUDController> HudController() const override;
     bool IsEntryFlow() const override;
     void SetInputEnabled(bool enabled, const std::string& lockId) override; // the last call wins
-    Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const override { return m_endOfContentGroup; }
+    Ref<Engine::CanvasGroup> EndOfContentGroup() const override { return m_endOfContentGroup; }
     bool UseNewMapTransitions() const override { return m_useNewMapTransitions; }
     bool CanShowHUD() const override { return m_canShowHUD; }
 
@@ -41,11 +42,11 @@ public:
     const Quest* CompletedQuest() const override { return m_completedQuest; }
     void SetCompletedQuest(const Quest* quest) override { m_completedQuest = quest; }
     Running WaitQuestFlow(int questId, const std::function<void()>& callback) override;
-    void AddPendingReward(const Core::GameShared::ItemBundle& reward) override;
+    void AddPendingReward(const ItemBundle& reward) override;
     void AddPendingQuestReward(const Quest& quest) override;
     void LockPendingRewards() override {}
     Running GivePendingRewards(bool) override { return nullptr; }
-    Running CompletedCollection(int collectionId, Engine::Ref<Dunmere::BaseCaseCollectionView> view) override;
+    Running CompletedCollection(int collectionId, Ref<Dunmere::BaseCaseCollectionView> view) override;
     void Restart(const std::string& locationId) override;
     Popup ShowQuestPopup(const Quest& quest) override;
     Popup ShowCollectionPopup(const Kesmar::ContentTable& content) override;
@@ -66,17 +67,17 @@ public:
 
 private:
     void UpdateFlows();
-    Kesmar::Task CoTryStartLevelFlows();
-    Kesmar::Task CoTryCompleteLevelFlows();
-    Kesmar::Task CoRefreshLevelFlows(bool cheat);
-    Kesmar::Task CoInitWorldCutscene();
+    Task CoTryStartLevelFlows();
+    Task CoTryCompleteLevelFlows();
+    Task CoRefreshLevelFlows(bool cheat);
+    Task CoInitWorldCutscene();
 
     ObjectLinks m_objectLinks;
-    Engine::Ref<Engine::CanvasGroup> m_endOfContentGroup;
+    Ref<Engine::CanvasGroup> m_endOfContentGroup;
     bool m_useNewMapTransitions = false;
     bool m_canShowHUD = true;
 
-    Engine::Ref<Highfold::LocationController> m_locationController;
+    Ref<Highfold::LocationController> m_locationController;
     std::shared_ptr<ICutsceneFlow> m_activeCutsceneFlow;
     Flows m_levelFlows;
     const Quest* m_completedQuest = nullptr;

@@ -1,5 +1,6 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 
+#include "client/common.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
@@ -8,7 +9,6 @@
 
 using Dunmere::GameEvents::SceneStarted;
 using Dunmere::GameEvents::WorldScene::WorldSceneOnStart;
-using Kesmar::Signals;
 
 void RadadedorGameLauncher::Launch(int levelNumber) {
     using namespace Core::GameShared;
@@ -18,16 +18,15 @@ void RadadedorGameLauncher::Launch(int levelNumber) {
 }
 
 void RadadedorGameLauncher::wake() {
-    Signals::Register<WorldSceneOnStart>(
-        WorldSceneOnStart::Listener::of<&RadadedorGameLauncher::WorldSceneStarts>(this));
+    Signals::Register<WorldSceneOnStart, &RadadedorGameLauncher::WorldSceneStarts>(this);
 }
 
 void RadadedorGameLauncher::WorldSceneStarts() {
-    Signals::Register<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
+    Signals::Register<::SceneStarted, &RadadedorGameLauncher::SceneStarted>(this);
 }
 
 void RadadedorGameLauncher::SceneStarted() {
-    Signals::Unregister<::SceneStarted>(::SceneStarted::Listener::of<&RadadedorGameLauncher::SceneStarted>(this));
+    Signals::Unregister<::SceneStarted, &RadadedorGameLauncher::SceneStarted>(this);
     const int levelId = std::exchange(m_levelId, 0); // once: then the player's own game goes on
     if (levelId == 0 || !BuildInfo::HasCheats("To open any level")) return;
     const auto flow = std::make_shared<Dunmere::CheatLevelFlow>(levelId, std::nullopt);

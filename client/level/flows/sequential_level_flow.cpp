@@ -18,7 +18,7 @@ using Dunmere::Player;
 
 RadadedorMetaGameLevelFlowHandler::RadadedorMetaGameLevelFlowHandler(std::shared_ptr<MetaGame> metaGame)
     : m_metaGame(std::move(metaGame)),
-      m_levelId(Core::GameShared::LevelId::Make(LevelPackOrderId::Saga, m_metaGame->CurrentLevelNumber() - 1)) {}
+      m_levelId(LevelId::Make(LevelPackOrderId::Saga, m_metaGame->CurrentLevelNumber() - 1)) {}
 
 std::int32_t RadadedorMetaGameLevelFlowHandler::LevelId() const {
     if (m_metaGame->GameState() != GameState::EndGame) return m_levelId;
@@ -45,16 +45,16 @@ void RadadedorMetaGameLevelFlowHandler::OnLevelCompleted(const Gamelogic* gamelo
     }
 }
 
-SequentialLevelFlow::SequentialLevelFlow(Engine::Ref<Player> player)
+SequentialLevelFlow::SequentialLevelFlow(Ref<Player> player)
     : BaseLevelFlow(player, std::make_shared<RadadedorMetaGameLevelFlowHandler>(player->GetMetaGame()), nullptr),
-      m_levelNumber(Core::GameShared::LevelId::GetLevelNumber(LevelId())) {}
+      m_levelNumber(LevelId::GetLevelNumber(LevelId())) {}
 
 bool SequentialLevelFlow::Equals(const ILevelFlow& other) const {
     const auto* sequential = dynamic_cast<const SequentialLevelFlow*>(&other);
     return sequential && sequential->m_levelNumber == m_levelNumber;
 }
 
-Engine::Ref<Kesmar::UI::Popup> SequentialLevelFlow::EntryPointClicked(Dunmere::IGameFlow& gameFlow) {
+Ref<Kesmar::UI::Popup> SequentialLevelFlow::EntryPointClicked(Dunmere::IGameFlow& gameFlow) {
     if (!Dunmere::InventorySystem::Instance()->HasEnergy()) return Kesmar::UI::PopupHost::Show<OutOfEnergyPopup>();
     return gameFlow.ShowLevelStartPopup(shared_from_this(), Dunmere::LevelEndReason::None, false, true);
 }

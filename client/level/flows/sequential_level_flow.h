@@ -1,18 +1,14 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level/flows/base_level_flow.h"
 
 namespace Highfold {
 
 // Which level comes next, and the operation that records that it was won: the next level of the saga, and after its end
 // one of the levels that go on without end.
-class RadadedorMetaGameLevelFlowHandler : public Core::GameShared::IMetaGameLevelFlowHandler {
+class RadadedorMetaGameLevelFlowHandler : public IMetaGameLevelFlowHandler {
 public:
-    using ConsumableBalance = Core::GameShared::ConsumableBalance;
-    using Gamelogic = Core::GameShared::Gamelogic;
-    using MetaGame = Core::GameShared::MetaGame;
-    using PreGameBooster = Core::GameShared::PreGameBooster;
-
     explicit RadadedorMetaGameLevelFlowHandler(std::shared_ptr<MetaGame> metaGame);
 
     void OnEnterLevel() override {}
@@ -23,13 +19,13 @@ public:
     // After the end of the saga it follows the player's progress, before that it stays.
     std::int32_t LevelId() const override;
     std::string LocationId() const override { return ""; }
-    std::optional<Core::GameShared::Location> Location() const override { return {}; }
+    std::optional<::Location> Location() const override { return {}; }
     bool IsLocationUnlocked() const override { return true; }
-    Core::GameShared::GenericList<ConsumableBalance> EntryFee() const override;
+    GenericList<ConsumableBalance> EntryFee() const override;
     bool IsFreePreGameBooster(const PreGameBooster& booster) const override {
         return booster.source == PreGameBooster::Source::Reward;
     }
-    Core::GameShared::GenericList<std::string> ValidMetaCollectibles() const override { return {}; }
+    GenericList<std::string> ValidMetaCollectibles() const override { return {}; }
 
 private:
     std::shared_ptr<MetaGame> m_metaGame;
@@ -39,14 +35,14 @@ private:
 // Plays one level after the other. It names the level that was next when it was made.
 class SequentialLevelFlow : public Dunmere::BaseLevelFlow {
 public:
-    explicit SequentialLevelFlow(Engine::Ref<Dunmere::Player> player);
+    explicit SequentialLevelFlow(Ref<Dunmere::Player> player);
 
     int LevelNumber() const { return m_levelNumber; }
     std::string ToString() const override { return "SequentialLevelFlow"; }
     bool Equals(const ILevelFlow& other) const override;
     bool IsActive() const override { return false; }
     bool ShouldStart() const override { return false; }
-    Engine::Ref<Kesmar::UI::Popup> EntryPointClicked(Dunmere::IGameFlow& gameFlow) override;
+    Ref<Kesmar::UI::Popup> EntryPointClicked(Dunmere::IGameFlow& gameFlow) override;
     bool IsFreePreGameBooster(const PreGameBooster& booster) const override {
         return IsFreeOnLevel(booster, m_levelNumber);
     }

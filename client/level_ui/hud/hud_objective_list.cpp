@@ -12,6 +12,7 @@
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/interface/canvas.h"
 
@@ -20,14 +21,9 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Engine::Tween;
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Signals;
-using Kesmar::Task;
 namespace Ingame = GameEvents::Ingame;
 
-Engine::Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) const {
+Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) const {
     const auto found =
         std::find_if(m_sprites.begin(), m_sprites.end(), [type](const Item& item) { return item.type == type; });
     return found != m_sprites.end() ? found->sprite : nullptr;
@@ -47,14 +43,12 @@ void HudObjectiveItem::Update(const ObjectiveStatus& status, bool bounceLabelOnl
     Bounce(bounceLabelOnly && !IsCompleted() ? m_label->transform() : transform());
 }
 
-void HudObjectiveItem::Bounce(Engine::Ref<Engine::Transform> part) {
+void HudObjectiveItem::Bounce(Ref<Engine::Transform> part) {
     if (m_bouncing) return;
-    m_bouncing = Engine::Tween::scale(part, Engine::Vector3(1, 1, 1) * m_bounceScale, m_bounceDuration)
-                     .ease(Engine::Ease::InSine)
-                     .pingPong(2);
+    m_bouncing = Tween::scale(part, Vector3(1, 1, 1) * m_bounceScale, m_bounceDuration).ease(Ease::InSine).pingPong(2);
 }
 
-void HudObjectiveItem::SetIcon(Engine::Ref<Engine::Sprite> sprite) { m_icon->setSprite(sprite); }
+void HudObjectiveItem::SetIcon(Ref<Engine::Sprite> sprite) { m_icon->setSprite(sprite); }
 
 void HudObjectiveItem::AddProgress(std::int64_t amount, bool bounceLabelOnly) {
     ObjectiveStatus status = m_status;
@@ -64,13 +58,12 @@ void HudObjectiveItem::AddProgress(std::int64_t amount, bool bounceLabelOnly) {
 
 void HudObjectiveList::OnAwake() {
     *s_instance = this;
-    Signals::Register<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&HudObjectiveList::LevelLoaded>(this));
-    Signals::Register<Ingame::ObjectiveUpdated>(
-        Ingame::ObjectiveUpdated::Listener::of<&HudObjectiveList::ObjectiveUpdated>(this));
+    Signals::Register<Ingame::LevelLoaded, &HudObjectiveList::LevelLoaded>(this);
+    Signals::Register<Ingame::ObjectiveUpdated, &HudObjectiveList::ObjectiveUpdated>(this);
 }
 
 void HudObjectiveList::OnDestroy() {
-    if (*s_instance == Engine::Ref<HudObjectiveList>(this)) *s_instance = nullptr;
+    if (*s_instance == Ref<HudObjectiveList>(this)) *s_instance = nullptr;
     Behaviour::OnDestroy();
 }
 
@@ -78,7 +71,7 @@ void HudObjectiveList::LevelLoaded() {
     SetObjectives(GameScene::Instance()->GameStateManager()->GetObjectiveStatus(), true);
 }
 
-void HudObjectiveList::SetObjectives(const Core::GameShared::GenericList<ObjectiveStatus>& objectives, bool reset) {
+void HudObjectiveList::SetObjectives(const GenericList<ObjectiveStatus>& objectives, bool reset) {
     if (reset) {
         for (const auto& item : m_items) Engine::destroy(item->object());
         m_items.clear();
@@ -86,7 +79,7 @@ void HudObjectiveList::SetObjectives(const Core::GameShared::GenericList<Objecti
         m_hasStartedLevelComplete = false;
     }
     for (const ObjectiveStatus& status : objectives) {
-        Engine::Ref<HudObjectiveItem> item = GetObjectiveItem(status.type);
+        Ref<HudObjectiveItem> item = GetObjectiveItem(status.type);
         if (!item) {
             item = m_items.emplace_back(Engine::instantiate(m_itemBlueprint, transform()));
             item->SetIcon(m_sprites->GetSprite(status.type));
@@ -95,7 +88,7 @@ void HudObjectiveList::SetObjectives(const Core::GameShared::GenericList<Objecti
     }
 }
 
-Engine::Ref<HudObjectiveItem> HudObjectiveList::GetObjectiveItem(ObjectiveType type) const {
+Ref<HudObjectiveItem> HudObjectiveList::GetObjectiveItem(ObjectiveType type) const {
     const auto found =
         std::find_if(m_items.begin(), m_items.end(), [type](const auto& item) { return item->Status().type == type; });
     return found != m_items.end() ? *found : nullptr;
@@ -110,35 +103,34 @@ void HudObjectiveList::ObjectiveUpdated(ObjectiveType type, std::int64_t collect
 
 // The coins of a won level
 
-std::shared_ptr<Kesmar::Coroutine> HudObjectiveList::GiveLevelCompleteCoins(int amount, Vector3 startPosition,
-                                                                            float scale) {
+Running HudObjectiveList::GiveLevelCompleteCoins(int amount, Vector3 startPosition, float scale) {
     if (!std::exchange(m_hasStartedLevelComplete, true)) RunGameUICoroutine(object(), CoShowCoinCounter());
     return RunGameUICoroutine(object(), CoGiveCoins(amount, startPosition, scale));
 }
 
-static Tween Fade(HudObjectiveItem& item, float alpha, Engine::Ease ease) {
+static Tween Fade(HudObjectiveItem& item, float alpha, Ease ease) {
     return Tween::alpha(item.get<Engine::CanvasGroup>(), alpha, 0.2f).ease(ease).on(GameTimeManager::GameUIClock());
 }
 
 // It takes the place of the objectives, and begins with what the level gives anyway.
 Task HudObjectiveList::CoShowCoinCounter() {
     std::vector<Tween> fading;
-    for (const auto& item : m_items) fading.push_back(Fade(*item, 0, Engine::Ease::InSine));
+    for (const auto& item : m_items) fading.push_back(Fade(*item, 0, Ease::InSine));
     co_yield Co::Wait(std::move(fading));
     for (const auto& item : m_items) item->object()->setActive(false); // pieces may be on their way to them
 
     const auto label = GameScene::Instance()->GameStateManager()->LevelConfiguration().difficultyLabel;
     int coins = 0;
-    for (const auto& reward : Player::Instance()->MasterConfig()->economyConfig.GetLevelRewards(
-             Core::GameShared::LevelDifficultyLabel(label))) {
-        if (reward.type == "Coins") coins = int(reward.amount);
+    for (const auto& reward :
+         Player::Instance()->MasterConfig()->economyConfig.GetLevelRewards(LevelDifficultyLabel(label))) {
+        if (reward.type == ConsumableType::Coins) coins = int(reward.amount);
     }
     m_coinElement = Engine::instantiate(m_coinCounterBlueprint, transform());
     m_coinElement->SetMode(HudObjectiveItem::ModeType::Counter);
     m_coinElement->InitStartAmount(coins);
     m_coinElement->SetStatus({});
     m_coinElement->get<Engine::CanvasGroup>()->alpha = 0;
-    Fade(*m_coinElement, 1, Engine::Ease::OutSine);
+    Fade(*m_coinElement, 1, Ease::OutSine);
 }
 
 Task HudObjectiveList::CoGiveCoins(int amount, Vector3 startPosition, float scale) {

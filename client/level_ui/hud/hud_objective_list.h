@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "client/framework/tasks/coroutine.h"
 #include "core/board/runtime/generic_list.h"
@@ -18,13 +19,12 @@ namespace Dunmere {
 // The icons of the objectives.
 class ObjectiveSprites : public Engine::DataAsset {
 public:
-    using ObjectiveType = Core::GameShared::ObjectiveType;
     struct Item {
         ObjectiveType type{};
-        Engine::Ref<Engine::Sprite> sprite;
+        Ref<Engine::Sprite> sprite;
     };
 
-    Engine::Ref<Engine::Sprite> GetSprite(ObjectiveType type) const;
+    Ref<Engine::Sprite> GetSprite(ObjectiveType type) const;
 
 private:
     std::vector<Item> m_sprites;
@@ -36,27 +36,25 @@ BOOST_DESCRIBE_STRUCT(ObjectiveSprites::Item, (), (type, sprite))
 // How many pieces of an objective are still wanted. It has no effects yet.
 class HudObjectiveItem : public Kesmar::Behaviour {
 public:
-    using ObjectiveStatus = Core::GameShared::ObjectiveStatus;
-
     enum class ModeType : int { Target = 0, Status = 1, Counter = 2 }; // a counter goes up without end
 
     const ObjectiveStatus& Status() const { return m_status; }
     void SetMode(ModeType mode) { m_mode = mode; }
     void InitStartAmount(int value) { m_startValue = value; } // what a counter begins with
     void SetStatus(const ObjectiveStatus& status);
-    void SetIcon(Engine::Ref<Engine::Sprite> sprite);
+    void SetIcon(Ref<Engine::Sprite> sprite);
     void AddProgress(std::int64_t amount, bool bounceLabelOnly);
     std::int64_t ProgressLeft() const { return std::max<std::int64_t>(0, m_status.target - m_status.current); }
     bool IsCompleted() const { return m_mode != ModeType::Counter && ProgressLeft() == 0; }
-    Engine::Ref<Engine::Transform> TweenTarget() const { return m_icon->transform(); } // where pieces fly to
+    Ref<Engine::Transform> TweenTarget() const { return m_icon->transform(); } // where pieces fly to
 
 private:
     void Update(const ObjectiveStatus& status, bool bounceLabelOnly);
-    void Bounce(Engine::Ref<Engine::Transform> part);
+    void Bounce(Ref<Engine::Transform> part);
 
-    Engine::Ref<Engine::Image> m_icon;
-    Engine::Ref<Engine::SdfText> m_label;
-    Engine::Ref<Engine::SceneObject> m_completed; // takes the place of the label
+    Ref<Engine::Image> m_icon;
+    Ref<Engine::SdfText> m_label;
+    Ref<Engine::SceneObject> m_completed; // takes the place of the label
     float m_bounceScale = 1.3f;
     float m_bounceDuration = 0.1f; // there, and as long back
 
@@ -64,7 +62,7 @@ private:
     ObjectiveStatus m_status;
     int m_startValue = 0;
     bool m_isInitialized = false;
-    Engine::Tween m_bouncing;
+    Tween m_bouncing;
 
     BOOST_DESCRIBE_CLASS(HudObjectiveItem, (Kesmar::Behaviour), (), (),
                          (m_icon, m_label, m_completed, m_bounceScale, m_bounceDuration))
@@ -73,33 +71,30 @@ private:
 // The objectives of the level, and when it is won its coins.
 class HudObjectiveList : public Kesmar::Behaviour {
 public:
-    using ObjectiveStatus = Core::GameShared::ObjectiveStatus;
-    using ObjectiveType = Core::GameShared::ObjectiveType;
-
-    static Engine::Ref<HudObjectiveList> Instance() { return *s_instance; }
+    static Ref<HudObjectiveList> Instance() { return *s_instance; }
 
     void OnAwake() override;
     void OnDestroy() override;
 
-    void SetObjectives(const Core::GameShared::GenericList<ObjectiveStatus>& objectives, bool reset);
-    Engine::Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
-    std::shared_ptr<Kesmar::Coroutine> GiveLevelCompleteCoins(int amount, Engine::Vector3 startPosition, float scale);
+    void SetObjectives(const GenericList<ObjectiveStatus>& objectives, bool reset);
+    Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
+    Running GiveLevelCompleteCoins(int amount, Vector3 startPosition, float scale);
 
 private:
-    Kesmar::Task CoShowCoinCounter();
-    Kesmar::Task CoGiveCoins(int amount, Engine::Vector3 startPosition, float scale);
+    Task CoShowCoinCounter();
+    Task CoGiveCoins(int amount, Vector3 startPosition, float scale);
     void LevelLoaded();
     void ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t target);
 
-    Engine::Ref<HudObjectiveItem> m_itemBlueprint;
-    Engine::Ref<ObjectiveSprites> m_sprites;
-    Engine::Ref<HudObjectiveItem> m_coinCounterBlueprint;
-    Engine::Ref<Engine::SceneObject> m_coinBlueprint, m_coinHitFxBlueprint;
-    std::vector<Engine::Ref<HudObjectiveItem>> m_items;
-    Engine::Ref<HudObjectiveItem> m_coinElement;
+    Ref<HudObjectiveItem> m_itemBlueprint;
+    Ref<ObjectiveSprites> m_sprites;
+    Ref<HudObjectiveItem> m_coinCounterBlueprint;
+    Ref<Engine::SceneObject> m_coinBlueprint, m_coinHitFxBlueprint;
+    std::vector<Ref<HudObjectiveItem>> m_items;
+    Ref<HudObjectiveItem> m_coinElement;
     bool m_hasStartedLevelComplete = false;
 
-    static inline Engine::PerRun<Engine::Ref<HudObjectiveList>> s_instance;
+    static inline Engine::PerRun<Ref<HudObjectiveList>> s_instance;
 
     BOOST_DESCRIBE_CLASS(HudObjectiveList, (Kesmar::Behaviour), (), (),
                          (m_itemBlueprint, m_sprites, m_coinCounterBlueprint, m_coinBlueprint, m_coinHitFxBlueprint))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/widgets/ingame_bar.h"
 #include "client/level/data/difficulty_content.h"
 
@@ -17,9 +18,9 @@ public:
     void OnStart() override;
 
 private:
-    Engine::Ref<Engine::SdfText> m_lvltxt;
-    Engine::Ref<Engine::Image> m_hudImg, m_frame;
-    Engine::Ref<DifficultyContent> m_diffContent;
+    Ref<Engine::SdfText> m_lvltxt;
+    Ref<Engine::Image> m_hudImg, m_frame;
+    Ref<DifficultyContent> m_diffContent;
 
     BOOST_DESCRIBE_CLASS(IngameLeftBar, (IngameBar), (), (), (m_lvltxt, m_hudImg, m_frame, m_diffContent))
 };

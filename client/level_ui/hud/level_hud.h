@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 
 namespace Dunmere {
@@ -11,14 +12,14 @@ namespace Highfold {
 // The interface of a level. Its side bars always show.
 class LevelHUD : public Kesmar::Behaviour {
 public:
-    Engine::Ref<Dunmere::LevelNumberBadge> LevelNumberBadge() const { return m_levelNumberBadge; }
+    Ref<Dunmere::LevelNumberBadge> LevelNumberBadge() const { return m_levelNumberBadge; }
     void ShowSideHUD(bool) {}
     void SetLevelCompletedTapToSkipVisible(bool) {}
     void SetCoinBar(bool) {}
     void SetEnergyBar(bool) {}
 
 private:
-    Engine::Ref<Dunmere::LevelNumberBadge> m_levelNumberBadge;
+    Ref<Dunmere::LevelNumberBadge> m_levelNumberBadge;
 
     BOOST_DESCRIBE_CLASS(LevelHUD, (Kesmar::Behaviour), (), (), (m_levelNumberBadge))
 };

@@ -6,7 +6,7 @@ namespace Dunmere {
 
 int LevelNumberBadge::CurrentNumber() {
     const auto player = Player::Instance();
-    const bool isEndGame = player->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame;
+    const bool isEndGame = player->GetMetaGame()->GameState() == GameState::EndGame;
     return isEndGame ? player->LocalData.endOfLevelContentProgress + 1 : player->CurrentLevelNumber();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "engine/text/text.h"
 
@@ -14,7 +15,7 @@ public:
     void SetText(const std::string& text) { m_label->setText(text); }
 
 private:
-    Engine::Ref<Engine::SdfText> m_label;
+    Ref<Engine::SdfText> m_label;
 
     BOOST_DESCRIBE_CLASS(LevelNumberBadge, (Kesmar::Behaviour), (), (), (m_label))
 };

@@ -11,8 +11,6 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Kesmar::Co;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 void LevelObjectivesBanner::ShowObjectivesBanner() {
@@ -37,7 +35,7 @@ void LevelObjectivesBanner::HideObjectivesBanner(std::function<void()> spawnLeve
     Kesmar::RunCoroutine(object(), CoHide());
 }
 
-Kesmar::Task LevelObjectivesBanner::CoHide() {
+Task LevelObjectivesBanner::CoHide() {
     const auto& clip = m_isLevelComplete ? m_animations.levelCompleteDisappear : m_animations.objectivesDisappear;
     m_objectLinks.animator->play(clip->name());
     AudioWrapper::Post("SFX/UI/LevelCompleteTurnToBooster");

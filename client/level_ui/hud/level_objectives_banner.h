@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/framework/views/ui_view.h"
 #include "client/level_ui/hud/hud_objective_list.h"
@@ -14,14 +15,14 @@ namespace Dunmere {
 class LevelObjectivesBanner : public Kesmar::UI::UIView {
 public:
     struct ObjectLinks {
-        Engine::Ref<HudObjectiveItem> itemBlueprint;
-        Engine::Ref<ObjectiveSprites> sprites;
-        Engine::Ref<Engine::Transform> itemsParent;
-        Engine::Ref<Engine::SceneObject> objectiveLabel; // of a won level
-        Engine::Ref<Engine::ClipPlayer> animator;
+        Ref<HudObjectiveItem> itemBlueprint;
+        Ref<ObjectiveSprites> sprites;
+        Ref<Engine::Transform> itemsParent;
+        Ref<Engine::SceneObject> objectiveLabel; // of a won level
+        Ref<Engine::ClipPlayer> animator;
     };
     struct Animations {
-        Engine::Ref<Engine::Clip> objectivesAppear, objectivesDisappear, levelCompleteAppear, levelCompleteDisappear;
+        Ref<Engine::Clip> objectivesAppear, objectivesDisappear, levelCompleteAppear, levelCompleteDisappear;
     };
 
     void SetLevelComplete() { m_isLevelComplete = true; } // before it is shown
@@ -31,7 +32,7 @@ public:
     void SpawnLevelCompleteCoins(); // for the clip
 
 private:
-    Kesmar::Task CoHide();
+    Task CoHide();
 
     ObjectLinks m_objectLinks;
     Animations m_animations;

@@ -16,22 +16,20 @@
 
 namespace Dunmere {
 
-using Engine::Vector3;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 void MovesBar::OnAwake() {
-    Signals::Register<Ingame::LevelLoaded>(Ingame::LevelLoaded::Listener::of<&MovesBar::LevelLoaded>(this));
-    Signals::Register<Ingame::MovesUpdated>(Ingame::MovesUpdated::Listener::of<&MovesBar::MovesUpdated>(this));
+    Signals::Register<Ingame::LevelLoaded, &MovesBar::LevelLoaded>(this);
+    Signals::Register<Ingame::MovesUpdated, &MovesBar::MovesUpdated>(this);
 }
 
 void MovesBar::LevelLoaded() { MovesUpdated(int(GameScene::Instance()->GameStateManager()->GetTurnsLeft())); }
 
-std::shared_ptr<Kesmar::Coroutine> MovesBar::TweenMoveToGrid(Engine::Vector3 position) {
+Running MovesBar::TweenMoveToGrid(Vector3 position) {
     return RunGameUICoroutine(object(), CoTweenMoveToGrid(position));
 }
 
-Kesmar::Task MovesBar::CoTweenMoveToGrid(Engine::Vector3 position) {
+Task MovesBar::CoTweenMoveToGrid(Vector3 position) {
     const auto board = GameScene::Instance()->GridView();
     const auto clock = GameTimeManager::GameUIClock();
     PooledInstance trail(m_movesToBoostersTrailFx);
@@ -45,8 +43,8 @@ Kesmar::Task MovesBar::CoTweenMoveToGrid(Engine::Vector3 position) {
     const auto fly = [=](float t) { // it sags on its way
         place->setPosition(mix(start, position, t) - Vector3(0, 5 * std::sin(std::numbers::pi_v<float> * t)));
     };
-    const auto flight = Engine::Tween::value(place, 0, 1, 0.5f).ease(Engine::Ease::InSine).on(clock).onUpdate(fly);
-    co_yield Kesmar::Co::Wait(flight);
+    const auto flight = Tween::value(place, 0, 1, 0.5f).ease(Ease::InSine).on(clock).onUpdate(fly);
+    co_yield Co::Wait(flight);
     SharedParticleSystemCache::Instance()->Emit(m_movesToBoostersHitFx, position, clock);
 }
 

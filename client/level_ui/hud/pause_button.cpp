@@ -1,5 +1,6 @@
 #include "client/level_ui/hud/pause_button.h"
 
+#include "client/common.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/widgets/basic_button.h"
 #include "client/level/game_scene.h"
@@ -9,14 +10,12 @@
 
 namespace Dunmere {
 
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 void PauseButton::OnStart() {
-    Signals::Register<Ingame::LevelWillBeCompleted>(
-        Ingame::LevelWillBeCompleted::Listener::of<&PauseButton::LevelWillBeCompleted>(this));
-    Signals::Register<Ingame::OutOfMoves>(Ingame::OutOfMoves::Listener::of<&PauseButton::OutOfMoves>(this));
-    Signals::Register<Ingame::MovesPurchased>(Ingame::MovesPurchased::Listener::of<&PauseButton::MovesPurchased>(this));
+    Signals::Register<Ingame::LevelWillBeCompleted, &PauseButton::LevelWillBeCompleted>(this);
+    Signals::Register<Ingame::OutOfMoves, &PauseButton::OutOfMoves>(this);
+    Signals::Register<Ingame::MovesPurchased, &PauseButton::MovesPurchased>(this);
 }
 
 void PauseButton::Clicked() {

@@ -10,10 +10,9 @@
 
 namespace Dunmere {
 
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
-void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Engine::Ref<GameScene> gameScene) {
+void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Ref<GameScene> gameScene) {
     m_config = config;
     m_gameScene = gameScene;
     m_data = Data::PowerUpData::Find(config.type);
@@ -21,13 +20,11 @@ void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Engine::Ref<Game
     m_icon->setSprite(m_data->Icon());
 
     using Self = PowerUpButtonView;
-    Signals::Register<GameEvents::ConsumableUpdated>(
-        GameEvents::ConsumableUpdated::Listener::of<&Self::UpdateAmount>(this));
-    Signals::Register<Ingame::GamelogicInitialized>(
-        Ingame::GamelogicInitialized::Listener::of<&Self::GamelogicInitialized>(this));
-    Signals::Register<Ingame::PowerUpSelected>(Ingame::PowerUpSelected::Listener::of<&Self::OtherSelected>(this));
-    Signals::Register<Ingame::PowerUpTapActivated>(Ingame::PowerUpTapActivated::Listener::of<&Self::Tapped>(this));
-    Signals::Register<Ingame::PowerUpSwapActivated>(Ingame::PowerUpSwapActivated::Listener::of<&Self::Swapped>(this));
+    Signals::Register<GameEvents::ConsumableUpdated, &Self::UpdateAmount>(this);
+    Signals::Register<Ingame::GamelogicInitialized, &Self::GamelogicInitialized>(this);
+    Signals::Register<Ingame::PowerUpSelected, &Self::OtherSelected>(this);
+    Signals::Register<Ingame::PowerUpTapActivated, &Self::Tapped>(this);
+    Signals::Register<Ingame::PowerUpSwapActivated, &Self::Swapped>(this);
 }
 
 void PowerUpButtonView::UpdateAmount() {

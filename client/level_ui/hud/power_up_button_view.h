@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "client/level/data/difficulty_content.h"
 #include "core/board/config/power_up_config.h"
@@ -19,10 +20,7 @@ class GameStateManager;
 // none and is never locked.
 class PowerUpButtonView : public Kesmar::Behaviour {
 public:
-    using PowerUpConfig = Core::GameShared::PowerUpConfig;
-    using PowerUpType = Core::GameShared::PowerUpType;
-
-    void SetPowerUp(const PowerUpConfig& config, Engine::Ref<GameScene> gameScene);
+    void SetPowerUp(const PowerUpConfig& config, Ref<GameScene> gameScene);
     void Clicked();
     void SetSelected(bool selected);
     void UpdateAmount();
@@ -32,16 +30,16 @@ private:
     void Tapped(PowerUpType type, int, int) { Used(type); }
     void Swapped(PowerUpType type, int, int, int, int) { Used(type); }
     void Used(PowerUpType type);
-    void GamelogicInitialized(Engine::Ref<GameStateManager>) { UpdateAmount(); }
+    void GamelogicInitialized(Ref<GameStateManager>) { UpdateAmount(); }
 
-    Engine::Ref<Engine::Canvas> m_canvas; // lifts it above the dimmed interface
-    Engine::Ref<Engine::Image> m_background, m_icon;
-    Engine::Ref<DifficultyContent> m_difficultyContent;
-    Engine::Ref<Engine::SdfText> m_amountLabel;
+    Ref<Engine::Canvas> m_canvas; // lifts it above the dimmed interface
+    Ref<Engine::Image> m_background, m_icon;
+    Ref<DifficultyContent> m_difficultyContent;
+    Ref<Engine::SdfText> m_amountLabel;
 
     PowerUpConfig m_config;
-    Engine::Ref<GameScene> m_gameScene;
-    Engine::Ref<Data::PowerUpData> m_data;
+    Ref<GameScene> m_gameScene;
+    Ref<Data::PowerUpData> m_data;
     std::int64_t m_amount = 0;
     bool m_isSelected = false;
 

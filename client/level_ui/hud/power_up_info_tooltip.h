@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 
 namespace Dunmere {
@@ -11,7 +12,7 @@ class PowerUpData;
 // Says what the aimed power-up does. It is not shown yet.
 class PowerUpInfoTooltip : public Kesmar::Behaviour {
 public:
-    void SetPowerUp(Engine::Ref<Data::PowerUpData>) {}
+    void SetPowerUp(Ref<Data::PowerUpData>) {}
 
 private:
     BOOST_DESCRIBE_CLASS(PowerUpInfoTooltip, (Kesmar::Behaviour), (), (), ())

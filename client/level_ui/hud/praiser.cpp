@@ -12,11 +12,6 @@
 
 namespace Dunmere {
 
-using Engine::Ease;
-using Engine::Tween;
-using Kesmar::Co;
-using Kesmar::Task;
-
 Task Praise::CoShow(float seconds) {
     m_root->setLocalScale({});
     Fade(0, m_fadeAmount, 0.5f, Ease::OutSine);
@@ -58,7 +53,7 @@ public:
         m_current = Praiser::PraiseType::None;
         m_isPraising = false;
     }
-    Engine::Ref<Praise> praise;
+    Ref<Praise> praise;
 
 private:
     bool& m_isPraising;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/framework/tasks/coroutine.h"
 #include "engine/interface/ui_rect.h"
@@ -15,14 +16,14 @@ public:
     Engine::Event<> PraiseCompleted;
     void CallOnComplete() { PraiseCompleted.fire(); } // for the clips of its template
 
-    virtual Kesmar::Task CoShow(float seconds);
+    virtual Task CoShow(float seconds);
 
 private:
-    void Fade(float from, float to, float seconds, Engine::Ease ease) const;
+    void Fade(float from, float to, float seconds, Ease ease) const;
 
-    Engine::Ref<Engine::UiRect> m_root;                      // springs
-    std::vector<Engine::Ref<Engine::UiRect>> m_fadeElements; // fade, with all below them
-    float m_fadeAmount = 1;                                  // how much they show
+    Ref<Engine::UiRect> m_root;                      // springs
+    std::vector<Ref<Engine::UiRect>> m_fadeElements; // fade, with all below them
+    float m_fadeAmount = 1;                          // how much they show
 
     BOOST_DESCRIBE_CLASS(Praise, (Kesmar::Behaviour), (CallOnComplete), (), (m_root, m_fadeElements, m_fadeAmount))
 };
@@ -47,12 +48,12 @@ public:
     };
     struct PraiseConfig {
         PraiseType type = PraiseType::None;
-        Engine::Ref<Praise> blueprint;
+        Ref<Praise> blueprint;
     };
 
     void OnAwake() override;
 
-    Kesmar::Task CoShow(PraiseType type, float seconds); // nothing for a type without a template
+    Task CoShow(PraiseType type, float seconds); // nothing for a type without a template
 
     bool IsPraising() const { return m_isPraising; }
     bool IsCompleted() const { return m_isCompleted; }

@@ -13,20 +13,17 @@
 
 namespace Dunmere {
 
-using Engine::Vector3;
-using Kesmar::Co;
-
-void PreGameBoosterActivation::Init(Engine::Ref<GridView> gridView, const std::string& id) {
+void PreGameBoosterActivation::Init(Ref<GridView> gridView, const std::string& id) {
     m_gridView = gridView;
     SetTagContent("icon", Data::PreGameBoosterData::Find(id)->Icon());
 }
 
-std::shared_ptr<Kesmar::Coroutine> PreGameBoosterActivation::Animate() {
+Running PreGameBoosterActivation::Animate() {
     AudioWrappers::Core::AudioWrapper::Post("SFX/UI/PreGameBoosterPopup");
     return RunGameGridCoroutine(object(), CoAnimate());
 }
 
-Kesmar::Task PreGameBoosterActivation::CoAnimate() {
+Task PreGameBoosterActivation::CoAnimate() {
     m_animator->play();
     co_yield Co::Wait(m_animator);
     Kesmar::CoroutineList flights;
@@ -35,7 +32,7 @@ Kesmar::Task PreGameBoosterActivation::CoAnimate() {
 }
 
 // In an arc that is highest halfway.
-Kesmar::Task PreGameBoosterActivation::CoFly(Point point) {
+Task PreGameBoosterActivation::CoFly(Point point) {
     PooledInstance trail(m_trailFx);
     trail.StayFor(1, GameTimeManager::GameGridClock());
     const auto place = trail.Object()->transform();
@@ -48,8 +45,7 @@ Kesmar::Task PreGameBoosterActivation::CoFly(Point point) {
         place->setLocalPosition(Engine::mix(start, target, t));
         place->setPosition(place->position() + Vector3(0, height * std::sin(std::numbers::pi_v<float> * t)));
     };
-    const Engine::Tween flight =
-        Engine::Tween::value(place, 0, 1, 0.5f).on(GameTimeManager::GameGridClock()).onUpdate(fly);
+    const Tween flight = Tween::value(place, 0, 1, 0.5f).on(GameTimeManager::GameGridClock()).onUpdate(fly);
     co_yield Co::Wait(flight);
 }
 

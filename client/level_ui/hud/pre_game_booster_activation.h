@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/framework/views/ui_view.h"
 #include "core/board/runtime/point.h"
@@ -15,19 +16,17 @@ class GridView;
 // Shows a booster that the player has brought along, and then how it flies to the cells where it begins.
 class PreGameBoosterActivation : public Kesmar::UI::UIView {
 public:
-    using Point = Core::GameShared::Point;
-
-    void Init(Engine::Ref<GridView> gridView, const std::string& id);
+    void Init(Ref<GridView> gridView, const std::string& id);
     void AddSpawnPoint(Point point) { m_spawnPoints.push_back(point); }
-    std::shared_ptr<Kesmar::Coroutine> Animate();
+    Running Animate();
 
 private:
-    Kesmar::Task CoAnimate();
-    Kesmar::Task CoFly(Point point);
+    Task CoAnimate();
+    Task CoFly(Point point);
 
-    Engine::Ref<Engine::ClipPlayer> m_animator;
-    Engine::Ref<Engine::SceneObject> m_trailFx;
-    Engine::Ref<GridView> m_gridView;
+    Ref<Engine::ClipPlayer> m_animator;
+    Ref<Engine::SceneObject> m_trailFx;
+    Ref<GridView> m_gridView;
     std::vector<Point> m_spawnPoints;
 
     BOOST_DESCRIBE_CLASS(PreGameBoosterActivation, (Kesmar::UI::UIView), (), (), (m_animator, m_trailFx))

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/meta/config/economy_configuration.h"
 #include "core/meta/rewards/purchases.h"
 #include "engine/content/asset.h"
@@ -12,11 +13,9 @@ namespace Dunmere {
 // What the player can own, with its icon. Its asset is called like it.
 class ConsumableData : public Engine::DataAsset {
 public:
-    using ConsumableConfig = Core::GameShared::ConsumableConfig;
-
     const std::string& Id() const { return name(); }
     const std::string& AnalyticsAlias() const { return m_analyticsAlias; }
-    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    Ref<Engine::Sprite> Icon() const { return m_icon; }
     Core::GameShared::InventoryGroup InventoryGroup() const { return m_config.group; }
 
     static std::string GetLocalizationName(const std::string& id) { return Key(id, "name"); }
@@ -32,7 +31,7 @@ private:
     static std::string Key(const std::string& id, const char* what) { return "CONSUMABLES/" + id + "/" + what; }
 
     std::string m_analyticsAlias;
-    Engine::Ref<Engine::Sprite> m_icon;
+    Ref<Engine::Sprite> m_icon;
     ConsumableConfig m_config;
 
     BOOST_DESCRIBE_CLASS(ConsumableData, (Engine::DataAsset), (), (), (m_analyticsAlias, m_icon))

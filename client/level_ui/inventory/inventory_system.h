@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/services/analytics.h"
 #include "core/board/runtime/generic_list.h"
@@ -13,8 +14,7 @@ namespace Dunmere {
 // price that is too high there is only the one for energy.
 class InventorySystem : public Kesmar::SingletonBehaviour<InventorySystem, Kesmar::SingletonScopeGame> {
 public:
-    using ConsumableBalance = Core::GameShared::ConsumableBalance;
-    using Prices = Core::GameShared::GenericList<ConsumableBalance>;
+    using Prices = GenericList<ConsumableBalance>;
 
     // In a level that has not ended, what the level counts; energy is always that of the player.
     std::int64_t GetAmount(const std::string& type) const;

@@ -7,7 +7,7 @@
 
 namespace Dunmere::Data {
 
-Engine::Ref<PowerUpData> PowerUpData::Find(PowerUpType type) {
+Ref<PowerUpData> PowerUpData::Find(PowerUpType type) {
     for (const auto& data : GameData::Get()->staticConfig->powerUpData) {
         if (data && data->Type() == type) return data;
     }

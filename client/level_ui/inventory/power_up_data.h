@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/power_up_activation_visuals.h"
+#include "client/common.h"
 #include "core/board/config/power_up_config.h"
 #include "engine/content/asset.h"
 #include "engine/drawing/assets/sprite.h"
@@ -11,14 +12,12 @@ namespace Dunmere::Data {
 class PowerUpData : public Engine::DataAsset {
 public:
     using PowerUpActivationType = Core::GameShared::PowerUpActivationType;
-    using PowerUpConfig = Core::GameShared::PowerUpConfig;
-    using PowerUpType = Core::GameShared::PowerUpType;
 
-    static Engine::Ref<PowerUpData> Find(PowerUpType type); // throws for an unknown one
+    static Ref<PowerUpData> Find(PowerUpType type); // throws for an unknown one
     PowerUpType Type() const { return m_config.type; }
     PowerUpActivationType ActivationType() const { return m_config.activationType; }
-    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
-    Engine::Ref<PowerUpActivationVisuals> Visuals() const { return m_visuals; } // what shows it on the board, or none
+    Ref<Engine::Sprite> Icon() const { return m_icon; }
+    Ref<PowerUpActivationVisuals> Visuals() const { return m_visuals; } // what shows it on the board, or none
 
     static std::string GetLocalizationName(PowerUpType type) { return Key(type) + "/name"; }
     static std::string GetLocalizationDescription(PowerUpType type) { return Key(type) + "/description"; }
@@ -29,8 +28,8 @@ public:
 private:
     static std::string Key(PowerUpType type);
 
-    Engine::Ref<Engine::Sprite> m_icon;
-    Engine::Ref<PowerUpActivationVisuals> m_visuals;
+    Ref<Engine::Sprite> m_icon;
+    Ref<PowerUpActivationVisuals> m_visuals;
     PowerUpConfig m_config;
 
     BOOST_DESCRIBE_CLASS(PowerUpData, (Engine::DataAsset), (), (), (m_icon, m_visuals))

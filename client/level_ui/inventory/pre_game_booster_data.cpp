@@ -7,7 +7,7 @@
 
 namespace Dunmere::Data {
 
-Engine::Ref<PreGameBoosterData> PreGameBoosterData::Find(const std::string& id) {
+Ref<PreGameBoosterData> PreGameBoosterData::Find(const std::string& id) {
     for (const auto& data : GameData::Get()->staticConfig->preGameBoosterData) {
         if (data && data->Id() == id) return data;
     }

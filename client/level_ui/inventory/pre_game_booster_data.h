@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/level_ui/hud/pre_game_booster_activation.h"
 #include "core/board/config/pre_game_booster.h"
 #include "engine/content/asset.h"
@@ -12,21 +13,19 @@ class ValidationReport;
 // Boosters that the player takes into a level. The asset is called like them.
 class PreGameBoosterData : public Engine::DataAsset {
 public:
-    using PreGameBoosterConfig = Core::GameShared::PreGameBoosterConfig;
-
-    static Engine::Ref<PreGameBoosterData> Find(const std::string& id); // throws for an unknown one
+    static Ref<PreGameBoosterData> Find(const std::string& id); // throws for an unknown one
     const std::string& Id() const { return name(); }
-    Engine::Ref<Engine::Sprite> Icon() const { return m_icon; }
+    Ref<Engine::Sprite> Icon() const { return m_icon; }
     // What shows how they come to the board.
-    Engine::Ref<PreGameBoosterActivation> ActivationBlueprint() const { return m_activationBlueprint; }
+    Ref<PreGameBoosterActivation> ActivationBlueprint() const { return m_activationBlueprint; }
     void Validate(ValidationReport& report);
 
     const PreGameBoosterConfig& GetConfig() const { return m_config; }
     void SetConfig(PreGameBoosterConfig config) { m_config = std::move(config); } // from the configuration
 
 private:
-    Engine::Ref<Engine::Sprite> m_icon;
-    Engine::Ref<PreGameBoosterActivation> m_activationBlueprint;
+    Ref<Engine::Sprite> m_icon;
+    Ref<PreGameBoosterActivation> m_activationBlueprint;
     PreGameBoosterConfig m_config;
 
     BOOST_DESCRIBE_CLASS(PreGameBoosterData, (Engine::DataAsset), (), (), (m_icon, m_activationBlueprint))

@@ -3,10 +3,11 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level_ui/popups/level_start_popup.h"
+#include "core/board/config/consumable_type.h"
 
 namespace Dunmere {
 
-void LevelCompletedPopup::Setup(Engine::Ref<SceneView> sceneView, std::shared_ptr<ILevelFlow> levelFlow,
+void LevelCompletedPopup::Setup(Ref<SceneView> sceneView, std::shared_ptr<ILevelFlow> levelFlow,
                                 const Rewards& levelRewards, bool, Action onComplete, Action onReturnToMap) {
     m_sceneView = sceneView;
     m_levelFlow = std::move(levelFlow);
@@ -15,7 +16,7 @@ void LevelCompletedPopup::Setup(Engine::Ref<SceneView> sceneView, std::shared_pt
 
     std::int64_t coins = 0;
     const auto count = [&coins](const Rewards& rewards) {
-        for (const auto& reward : rewards) coins += reward.type == "Coins" ? reward.amount : 0;
+        for (const auto& reward : rewards) coins += reward.type == ConsumableType::Coins ? reward.amount : 0;
     };
     count(levelRewards);
     if (const auto rewards = m_levelFlow->LevelCompletionRewards(); rewards && rewards->consumables) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/views/popup.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/runtime/generic_list.h"
@@ -16,16 +17,16 @@ class SceneView;
 class LevelCompletedPopup : public Kesmar::UI::Popup {
 public:
     using Action = std::function<void()>;
-    using Rewards = Core::GameShared::GenericList<Core::GameShared::ConsumableBalance>;
+    using Rewards = GenericList<ConsumableBalance>;
 
-    void Setup(Engine::Ref<SceneView> sceneView, std::shared_ptr<ILevelFlow> levelFlow, const Rewards& levelRewards,
+    void Setup(Ref<SceneView> sceneView, std::shared_ptr<ILevelFlow> levelFlow, const Rewards& levelRewards,
                bool isEndOfContentLevel, Action onComplete, Action onReturnToMap);
     void PlayNext();
     void OnDisappeared() override;
 
 private:
     bool m_returnToMap = true;
-    Engine::Ref<SceneView> m_sceneView;
+    Ref<SceneView> m_sceneView;
     std::shared_ptr<ILevelFlow> m_levelFlow;
     Action m_onComplete, m_onReturnToMap;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/views/popup.h"
 #include "client/level/data/difficulty_content.h"
 
@@ -19,7 +20,7 @@ public:
     void Continue();
 
 private:
-    Engine::Ref<DifficultyContent> m_difficultyContent;
+    Ref<DifficultyContent> m_difficultyContent;
     std::shared_ptr<ILevelFlow> m_levelFlow;
     std::function<void()> m_onQuit;
 

@@ -8,13 +8,13 @@
 
 namespace Dunmere {
 
-void LevelStartPopup::SetupLevelStart(Engine::Ref<SceneView>, LevelFlow levelFlow) {
+void LevelStartPopup::SetupLevelStart(Ref<SceneView>, LevelFlow levelFlow) {
     m_levelFlow = std::move(levelFlow);
     Init();
     PlayLevel();
 }
 
-void LevelStartPopup::SetupRetry(Engine::Ref<SceneView>, LevelFlow levelFlow, LevelEndReason reason,
+void LevelStartPopup::SetupRetry(Ref<SceneView>, LevelFlow levelFlow, LevelEndReason reason,
                                  std::function<void()> onQuit) {
     m_levelFlow = std::move(levelFlow);
     m_reason = reason;
@@ -22,9 +22,8 @@ void LevelStartPopup::SetupRetry(Engine::Ref<SceneView>, LevelFlow levelFlow, Le
     Init();
 }
 
-void LevelStartPopup::SetupNext(Engine::Ref<SceneView>, const ILevelFlow& wonFlow, LevelEndReason reason,
+void LevelStartPopup::SetupNext(Ref<SceneView>, const ILevelFlow& wonFlow, LevelEndReason reason,
                                 std::function<void()> onQuit) {
-    using Core::GameShared::GameState;
     const bool isEndGame = Player::Instance()->GetMetaGame()->GameState() == GameState::EndGame;
     m_levelFlow = Highfold::RadadedorLevelFlow::GetLevelFlow(wonFlow.LevelId() + (isEndGame ? 0 : 1));
     m_reason = reason;
@@ -47,7 +46,7 @@ void LevelStartPopup::PlayButtonPressed() {
 
 void LevelStartPopup::PlayLevel() {
     if (!m_levelFlow || IsDisappearing()) return;
-    const auto play = [self = Engine::Ref<LevelStartPopup>(this)] {
+    const auto play = [self = Ref<LevelStartPopup>(this)] {
         if (!self || self->PlayPress) return;
         self->PlayPress = true;
         if (self->m_reason == LevelEndReason::Failed || self->m_reason == LevelEndReason::Exited) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/views/popup.h"
 #include "client/level/data/difficulty_content.h"
 #include "client/level/level_end_reason.h"
@@ -20,10 +21,9 @@ public:
 
     bool PlayPress = false; // the player goes on to the level
 
-    void SetupLevelStart(Engine::Ref<SceneView> sceneView, LevelFlow levelFlow);
-    void SetupRetry(Engine::Ref<SceneView> sceneView, LevelFlow levelFlow, LevelEndReason reason,
-                    std::function<void()> onQuit);
-    void SetupNext(Engine::Ref<SceneView> sceneView, const ILevelFlow& wonFlow, LevelEndReason reason,
+    void SetupLevelStart(Ref<SceneView> sceneView, LevelFlow levelFlow);
+    void SetupRetry(Ref<SceneView> sceneView, LevelFlow levelFlow, LevelEndReason reason, std::function<void()> onQuit);
+    void SetupNext(Ref<SceneView> sceneView, const ILevelFlow& wonFlow, LevelEndReason reason,
                    std::function<void()> onQuit);
 
     void PlayButtonPressed();
@@ -33,7 +33,7 @@ public:
 private:
     void Init();
 
-    Engine::Ref<DifficultyContent> m_difficultyContent;
+    Ref<DifficultyContent> m_difficultyContent;
     LevelFlow m_levelFlow;
     LevelEndReason m_reason = LevelEndReason::None;
     std::function<void()> m_onQuit;

@@ -2,6 +2,7 @@
 
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/level/flows/level_flow.h"
+#include "core/board/config/consumable_type.h"
 
 namespace Dunmere {
 
@@ -13,11 +14,11 @@ void OutOfMovesPopup::SetContent(std::optional<Kesmar::ContentTable> content) {
     SetTagContent("frame", look.frameBox);
     SetTagContent("titleColor", look.textColor);
     m_levelFlow = GetContent<std::shared_ptr<ILevelFlow>>("levelFlow");
-    m_product = GetContent<std::shared_ptr<const Core::GameShared::SoftIAP>>("product");
+    m_product = GetContent<std::shared_ptr<const SoftIAP>>("product");
     if (const auto objectives = GetContent<std::shared_ptr<const Objectives>>("objectives")) InitItems(*objectives);
     if (!m_product) return;
     for (const auto& item : m_product->items) {
-        if (item.type == "Moves") SetTagContent("moves", item.amount);
+        if (item.type == ConsumableType::Moves) SetTagContent("moves", item.amount);
     }
     if (m_product->price) SetTagContent("price", m_product->price->amount);
 }
@@ -31,7 +32,7 @@ void OutOfMovesPopup::InitItems(const Objectives& objectives) {
 }
 
 void OutOfMovesPopup::Purchase() {
-    if (!IsDisappearing()) RunCallback("OnPurchase", Engine::Ref<OutOfMovesPopup>(this));
+    if (!IsDisappearing()) RunCallback("OnPurchase", Ref<OutOfMovesPopup>(this));
 }
 
 void OutOfMovesPopup::OnPurchased(bool success, const std::function<void()>& onComplete) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/views/popup.h"
 #include "client/level/data/difficulty_content.h"
 #include "client/level_ui/hud/hud_objective_list.h"
@@ -18,29 +19,29 @@ class IOutOfMove {
 public:
     virtual ~IOutOfMove() = default;
     virtual void OnPurchased(bool success, const std::function<void()>& onComplete) = 0;
-    virtual const Core::GameShared::SoftIAP* Product() const = 0;
+    virtual const SoftIAP* Product() const = 0;
 };
 
 // Offers more moves when there are none left, and shows what is still missing.
 class OutOfMovesPopup : public Kesmar::UI::Popup, public IOutOfMove {
 public:
-    using Objectives = Core::GameShared::GenericList<Core::GameShared::ObjectiveStatus>;
+    using Objectives = GenericList<ObjectiveStatus>;
 
     void SetContent(std::optional<Kesmar::ContentTable> content) override;
     void Purchase();
     void OnPurchased(bool success, const std::function<void()>& onComplete) override;
-    const Core::GameShared::SoftIAP* Product() const override { return m_product.get(); }
+    const SoftIAP* Product() const override { return m_product.get(); }
     virtual void GiveUp();
 
 private:
     void InitItems(const Objectives& objectives);
 
-    Engine::Ref<DifficultyContent> m_difficultyContent;
-    Engine::Ref<HudObjectiveItem> m_objectiveBlueprint;
-    Engine::Ref<ObjectiveSprites> m_objectiveSprites;
-    Engine::Ref<Engine::UiRect> m_itemsParent;
+    Ref<DifficultyContent> m_difficultyContent;
+    Ref<HudObjectiveItem> m_objectiveBlueprint;
+    Ref<ObjectiveSprites> m_objectiveSprites;
+    Ref<Engine::UiRect> m_itemsParent;
     std::shared_ptr<ILevelFlow> m_levelFlow;
-    std::shared_ptr<const Core::GameShared::SoftIAP> m_product;
+    std::shared_ptr<const SoftIAP> m_product;
 
     BOOST_DESCRIBE_CLASS(OutOfMovesPopup, (Kesmar::UI::Popup), (Purchase, GiveUp), (),
                          (m_difficultyContent, m_objectiveBlueprint, m_objectiveSprites, m_itemsParent))

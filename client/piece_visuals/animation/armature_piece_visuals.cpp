@@ -1,11 +1,9 @@
 #include "client/piece_visuals/animation/armature_piece_visuals.h"
 
+#include "client/common.h"
 #include "client/framework/tasks/co.h"
 
 namespace Dunmere {
-
-using Kesmar::Co;
-using Task = Kesmar::Task;
 
 const ArmatureVisualsAnimation* ArmaturePieceVisuals::Animations::GetAnimation(PieceAnimations type) const {
     const ArmatureVisualsAnimation* const all[] = {nullptr,  &idle,     &damaged,   &collected,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "core/board/config/piece_types.h"
 
@@ -8,8 +9,6 @@ namespace Dunmere {
 // Beside sprite visuals: a skeleton draws the piece in their place.
 class ArmatureSpriteOverrides : public Kesmar::Behaviour {
 public:
-    using MatchGroup = Core::GameShared::MatchGroup;
-
     struct HitPointConfig {
         int hp = 1;
         MatchGroup group = MatchGroup::None;
@@ -26,10 +25,10 @@ public:
 
 private:
     // Set by the template
-    Engine::Ref<DunmereSkeletonAnimation> m_animator;
+    Ref<DunmereSkeletonAnimation> m_animator;
     std::vector<HitPointConfig> m_hitPointSkins;
-    bool m_skinByMatchGroup = false;          // the group of the piece counts too
-    Engine::Ref<Engine::Renderer> m_renderer; // none: that of the skeleton
+    bool m_skinByMatchGroup = false;  // the group of the piece counts too
+    Ref<Engine::Renderer> m_renderer; // none: that of the skeleton
 
     MatchGroup m_matchGroup = MatchGroup::None;
 

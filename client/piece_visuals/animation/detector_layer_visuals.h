@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "core/board/model/grid_object_edges.h"
 #include "engine/motion/clip_player.h"
 
@@ -10,7 +11,7 @@ namespace Dunmere {
 // it looks for crosses the rail.
 class DetectorLayerVisuals : public Visuals {
 public:
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using SceneObject = Ref<Engine::SceneObject>;
 
     struct Edges {
         SceneObject left, right, top, bottom;
@@ -25,7 +26,7 @@ public:
 
 private:
     // Set by the template
-    Engine::Ref<Engine::ClipPlayer> m_animator; // its default clip is the alarm
+    Ref<Engine::ClipPlayer> m_animator; // its default clip is the alarm
     Edges m_edges;
     Corners m_corners;
     float m_alarmCooldown = 0.2f;

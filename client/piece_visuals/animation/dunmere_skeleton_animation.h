@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/time_manager.h"
 #include "engine/motion/skeleton_animation.h"
 #include "engine/motion/skeleton_graphic.h"
@@ -28,11 +29,11 @@ public:
     void initialise(bool anew) override;
     void SetSkin(const std::string& skinName);
     void ResetSkin(); // that of the template
-    const std::vector<Engine::Ref<Engine::MeshRenderer>>& Renderers() const { return m_meshRenderers; }
+    const std::vector<Ref<Engine::MeshRenderer>>& Renderers() const { return m_meshRenderers; }
     bool HasInvalidMaterials() const;
 
 private:
-    std::vector<Engine::Ref<Engine::MeshRenderer>> m_meshRenderers;
+    std::vector<Ref<Engine::MeshRenderer>> m_meshRenderers;
     std::string m_skinName;
 
     BOOST_DESCRIBE_CLASS(DunmereSkeletonAnimation, (SkeletonAnimationWithClock), (), (), ())

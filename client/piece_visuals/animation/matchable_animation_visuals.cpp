@@ -12,14 +12,8 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Engine::Ease;
-using Engine::Tween;
-using Engine::Vector3;
-using Kesmar::Co;
-using Task = Kesmar::Task;
 
-void MatchableAnimationVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot,
-                                     bool isOverlay) {
+void MatchableAnimationVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     TweenVisuals::Init(view, visualsRoot, isOverlay);
     m_indexInMatch = 0;
     m_createdBooster = false;
@@ -78,17 +72,17 @@ void MatchableAnimationVisuals::StopSuggest() {
 
 Task MatchableAnimationVisuals::CoCollected() {
     StopSuggest();
-    const Engine::Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
+    const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
     view->SetDisposedManually(true);
     if (!view->Consumers().empty()) return CoConsumed();
-    const Engine::Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
+    const Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
     RunGameUICoroutine(object(), item && !item->IsCompleted() ? CoTweenToHud(item) : CoCleared());
     return Visuals::CoCollected();
 }
 
 // Several that leave a new booster go one after another.
-Task MatchableAnimationVisuals::CoTweenToHud(Engine::Ref<HudObjectiveItem> item) {
-    const Engine::Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
+Task MatchableAnimationVisuals::CoTweenToHud(Ref<HudObjectiveItem> item) {
+    const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
     {
         const GridView::ObjectiveFlight registered(view->GridView(), object());
         if (m_createdBooster) co_yield Co::Wait(m_collectDelay * float(m_indexInMatch));
@@ -104,9 +98,9 @@ Task MatchableAnimationVisuals::CoTweenToHud(Engine::Ref<HudObjectiveItem> item)
 }
 
 Task MatchableAnimationVisuals::CoConsumed() {
-    const Engine::Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
+    const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
     const auto consumptions = std::exchange(view->Consumers(), {});
-    if (const Engine::Ref<GridObjectView> first = consumptions.front()->Consumer()) {
+    if (const Ref<GridObjectView> first = consumptions.front()->Consumer()) {
         m_glow.cancel();
         m_scale.cancel();
         const auto flight = RunGameUICoroutine(object(), CoTweenToConsumer(m_visualsRoot->object(), first, 1));
@@ -118,7 +112,7 @@ Task MatchableAnimationVisuals::CoConsumed() {
         }
         consumption->Run();
     }
-    const Engine::Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
+    const Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
     if (item && !item->IsCompleted()) item->AddProgress(view->ObjectiveValue(), false);
     RunGameUICoroutine(object(), CoCleared());
 }

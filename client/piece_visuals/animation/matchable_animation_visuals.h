@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/tween_visuals.h"
+#include "client/common.h"
 
 namespace Dunmere {
 
@@ -9,7 +10,7 @@ namespace Dunmere {
 // it.
 class MatchableAnimationVisuals : public TweenVisuals {
 public:
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void CreatedBooster() override { m_createdBooster = true; }
     Task CoStartGlow() override;
     Task CoStopGlow() override;
@@ -19,8 +20,8 @@ public:
     Task CoCollected() override;
 
 private:
-    Engine::Tween Scale(float scale, float seconds, Engine::Ease ease);
-    Task CoTweenToHud(Engine::Ref<HudObjectiveItem> item);
+    Tween Scale(float scale, float seconds, Ease ease);
+    Task CoTweenToHud(Ref<HudObjectiveItem> item);
     Task CoConsumed();
     Task CoCleared();
 
@@ -31,7 +32,7 @@ private:
 
     int m_indexInMatch = 0;
     bool m_createdBooster = false;
-    Engine::Tween m_hop, m_glow, m_scale;
+    Tween m_hop, m_glow, m_scale;
 
     BOOST_DESCRIBE_CLASS(MatchableAnimationVisuals, (TweenVisuals), (), (),
                          (m_matchDuration, m_clearDuration, m_collectDelay))

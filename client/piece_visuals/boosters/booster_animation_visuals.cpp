@@ -12,11 +12,7 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Task;
-
-void BoosterAnimationVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot,
-                                   bool isOverlay) {
+void BoosterAnimationVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     SpriteVisuals::Init(view, visualsRoot, isOverlay);
     SetVisible(true);
     transform()->setLocalAngles({});
@@ -42,9 +38,8 @@ BoosterAnimationVisuals::FindActivationFX(BoosterCombinations combination) const
 Task BoosterAnimationVisuals::CoCreated() {
     EmitFx(m_creationFx, m_visualsRoot->position());
     m_visualsRoot->setLocalScale({0.4f, 0.4f, 1});
-    const Engine::Tween grow = Engine::Tween::scale(m_visualsRoot, {1, 1, 1}, 0.25f)
-                                   .ease(Engine::Ease::OutBack)
-                                   .on(GameTimeManager::GameGridClock());
+    const Tween grow =
+        Tween::scale(m_visualsRoot, {1, 1, 1}, 0.25f).ease(Ease::OutBack).on(GameTimeManager::GameGridClock());
     co_yield Co::Wait(grow);
 }
 
@@ -56,7 +51,7 @@ Task BoosterAnimationVisuals::CoMatched(int) {
 Task BoosterAnimationVisuals::CoActivated(BoosterCombinations combination, bool willActivateAgain) {
     SetVisible(false);
     const ActivationFX* const fx = FindActivationFX(combination);
-    std::shared_ptr<Kesmar::Coroutine> effects;
+    Running effects;
     if (fx && (!m_effectPermission || m_effectPermission->IsAllowed())) {
         effects = RunGameGridCoroutine(m_view->GridView()->object(), CoPlayActivationFX(fx));
     }
@@ -82,7 +77,7 @@ Task BoosterAnimationVisuals::CoPlayActivationFX(FX fx, bool useCache) {
     const Point cell{m_view->Position().x + fx.xOffset, m_view->Position().y + fx.yOffset};
     const auto bounds = GetActivationBounds(*board, m_view->Position());
     if (fx.delay > 0) co_yield Co::Wait(fx.delay);
-    const Engine::Vector3 place = board->PointToPosition(cell);
+    const Vector3 place = board->PointToPosition(cell);
     if (useCache) {
         SharedParticleSystemCache::Instance()->Emit(fx.blueprint, board->transform()->toWorld().point(place),
                                                     GameTimeManager::GameGridClock());
@@ -106,8 +101,7 @@ MoveStopper::Bounds BoosterAnimationVisuals::GetActivationBounds(const GridView&
         const auto tile = blocker->get<TileView>(); // it hangs from its upper left cell
         const int left = tile->Position().x, right = left + tile->Width() - 1;
         const int top = tile->Position().y, bottom = top - tile->Height() + 1;
-        const Engine::Vector2 lower = gridView.PointToPosition(left, bottom),
-                              upper = gridView.PointToPosition(right, top);
+        const Vector2 lower = gridView.PointToPosition(left, bottom), upper = gridView.PointToPosition(right, top);
         if (bottom <= position.y && position.y <= top) {
             if (right < position.x) bounds.min.x = std::max(bounds.min.x, upper.x);
             if (left > position.x) bounds.max.x = std::min(bounds.max.x, lower.x);

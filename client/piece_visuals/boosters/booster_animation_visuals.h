@@ -2,6 +2,7 @@
 
 #include "client/board_view/effects/move.h"
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "core/board/config/booster_types.h"
 
@@ -13,7 +14,7 @@ namespace Dunmere {
 // For now the picture is a plain drawing.
 class BoosterAnimationVisuals : public SpriteVisuals {
 public:
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using SceneObject = Ref<Engine::SceneObject>;
 
     struct FX {
         SceneObject blueprint;
@@ -29,7 +30,7 @@ public:
         bool useCache = false; // for plain particles
     };
 
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     Task CoCreated() override;
     Task CoMatched(int indexInMatch) override; // it becomes one with another booster, which goes off
     Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;

@@ -6,8 +6,6 @@
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/data/game_data.h"
 
-using Kesmar::Co;
-
 void BoosterCrossoverGenericView::enable() {
     using Core::GameShared::BoosterTimingVariant;
     const auto config = Dunmere::Data::GameData::Get()->GetClientConfiguration();
@@ -18,7 +16,7 @@ void BoosterCrossoverGenericView::enable() {
     RunGameGridCoroutine(object(), CoDestroy());
 }
 
-Kesmar::Task BoosterCrossoverGenericView::CoDestroy() {
+Task BoosterCrossoverGenericView::CoDestroy() {
     co_yield Co::Wait(m_animator);
     Kesmar::SceneObjectPool::Dispose(object());
 }
@@ -28,8 +26,7 @@ void BoosterCrossoverGenericView::SetViews(BoosterType type1, BoosterType type2)
     SetBoosterSprite(Placeholder_B, type2);
 }
 
-void BoosterCrossoverGenericView::SetBoosterSprite(Engine::Ref<Engine::SpriteRenderer> renderer,
-                                                   BoosterType type) const {
+void BoosterCrossoverGenericView::SetBoosterSprite(Ref<Engine::SpriteRenderer> renderer, BoosterType type) const {
     switch (type) {
     case BoosterType::LineCleaner:
         renderer->sprite = rocketSprite;

@@ -1,21 +1,16 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/motion/clip_player.h"
 
-namespace Core::GameShared {
-enum class BoosterType : std::int32_t;
-}
-
 // Two boosters become one: it shows both of them for a moment. It is pooled and gives itself back.
 class BoosterCrossoverGenericView : public Engine::Component {
 public:
-    using BoosterType = Core::GameShared::BoosterType;
-
     struct Animations { // by how long boosters take
-        Engine::Ref<Engine::Clip> normal, halfDuration;
+        Ref<Engine::Clip> normal, halfDuration;
     };
 
     void enable() override;
@@ -26,14 +21,14 @@ public:
     void ActivateShockWave();
 
 private:
-    Kesmar::Task CoDestroy();
-    void SetBoosterSprite(Engine::Ref<Engine::SpriteRenderer> renderer, BoosterType type) const;
+    Task CoDestroy();
+    void SetBoosterSprite(Ref<Engine::SpriteRenderer> renderer, BoosterType type) const;
 
-    Engine::Ref<Engine::ParticleSystem> splash;
+    Ref<Engine::ParticleSystem> splash;
     std::string effectName; // of the shock wave on the screen
-    Engine::Ref<Engine::SpriteRenderer> Placeholder_A, Placeholder_B;
-    Engine::Ref<Engine::Sprite> bombSprite, discoballSprite, planeSprite, rocketSprite;
-    Engine::Ref<Engine::ClipPlayer> m_animator;
+    Ref<Engine::SpriteRenderer> Placeholder_A, Placeholder_B;
+    Ref<Engine::Sprite> bombSprite, discoballSprite, planeSprite, rocketSprite;
+    Ref<Engine::ClipPlayer> m_animator;
     Animations m_animations;
 
     BOOST_DESCRIBE_CLASS(BoosterCrossoverGenericView, (Engine::Component), (TurnOnSplash, ActivateShockWave), (),

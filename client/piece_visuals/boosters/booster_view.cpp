@@ -8,9 +8,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Task = Kesmar::Task;
-
 void BoosterView::PostInit(MatchGroup group) {
     TileView::PostInit(group);
     m_isRotated = m_isActivating = false;

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/tile_view.h"
-
-namespace Core::GameShared {
-enum class BoosterType : std::int32_t;
-}
+#include "client/common.h"
 
 namespace Dunmere {
 
@@ -21,7 +18,7 @@ public:
     bool IsRotated() const { return m_isRotated; }
     void BoosterQueued(); // it will activate later
 
-    Core::GameShared::BoosterType BoosterType() const { return m_boosterType; }
+    ::BoosterType BoosterType() const { return m_boosterType; }
     bool CollectedManually() const { return m_collectedManually; }
     float Force() const { return m_force; }
     int ForceDistance() const { return m_forceDistance; }                                        // in cells
@@ -38,7 +35,7 @@ private:
     Kesmar::SortingSettings m_createdSorting; // while it appears
 
     bool m_isActivating = false;
-    Core::GameShared::BoosterType m_boosterType{};
+    ::BoosterType m_boosterType{};
     bool m_isRotated = false;
 
     BOOST_DESCRIBE_CLASS(BoosterView, (TileView), (), (),

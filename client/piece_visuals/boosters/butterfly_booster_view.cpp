@@ -17,24 +17,18 @@
 namespace Dunmere {
 
 using Core::GameShared::BoosterButterflyComponent;
-using Core::GameShared::ComponentType;
-using Engine::Ease;
-using Engine::Tween;
-using Engine::Vector2;
-using Engine::Vector3;
-using Kesmar::Co;
 
 int ButterflyBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterButterfly, "hitDelaySteps"); }
 
 int ButterflyBoosterView::ExplodeDelaySteps() const {
     const auto scene = GameScene::Instance(); // none outside of a level
-    const Core::GameShared::CoreConfiguration standard;
+    const CoreConfiguration standard;
     const auto& timing = scene ? scene->GameStateManager()->Gamelogic()->CoreConfiguration() : standard;
     return Setting(ComponentType::BoosterButterfly, BoosterButterflyComponent::GetExplodeDelayStepsKey(timing));
 }
 
-Kesmar::Task ButterflyBoosterView::CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits,
-                                                   float duration, BoosterCombinations) {
+Task ButterflyBoosterView::CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits, float duration,
+                                           BoosterCombinations) {
     const Vector3 start = transform()->localPosition();
     const PooledInstance instance(fx->trailFx);
     const SceneObject creature = instance.Object();

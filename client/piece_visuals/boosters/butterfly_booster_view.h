@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/boosters/lightning_booster_view.h"
 
 namespace Dunmere {
@@ -25,8 +26,8 @@ protected:
                          BoosterCombinations combination) override;
 
 private:
-    Engine::Tween StraightToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
-    Engine::Tween CircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
+    Tween StraightToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
+    Tween CircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
 
     AnimationConfig m_animationConfig;
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "core/board/config/piece_types.h"
 #include "engine/drawing/scene/sprite_renderer.h"
 
@@ -9,10 +10,8 @@ namespace Dunmere {
 // An arrow on a piece: which way its effect goes.
 class EffectDirectionVisuals : public Visuals {
 public:
-    using EffectDirection = Core::GameShared::EffectDirection;
-
     struct SpriteDef {
-        Engine::Ref<Engine::Sprite> sprite;
+        Ref<Engine::Sprite> sprite;
         float rotation = 0;
         bool flipX = false, flipY = false;
     };
@@ -27,7 +26,7 @@ public:
     void SetSprite(const SpriteDef& def);
 
 private:
-    Engine::Ref<Engine::SpriteRenderer> m_renderer;
+    Ref<Engine::SpriteRenderer> m_renderer;
     Sprites m_sprites;
     int m_sortingOffset = 0;
 

@@ -17,14 +17,9 @@
 
 namespace Dunmere {
 
-using Core::GameShared::ComponentType;
-using Engine::Vector3;
-using Kesmar::Co;
 using Kesmar::SceneObjectPool;
-using Task = Kesmar::Task;
-using Running = std::shared_ptr<Kesmar::Coroutine>;
 
-void LightningBoosterView::Init(Engine::Ref<Dunmere::GridView> gridView) {
+void LightningBoosterView::Init(Ref<Dunmere::GridView> gridView) {
     BoosterView::Init(gridView);
     m_lightningHits.clear();
     StopTilePreload(); // of a life that ended before it struck
@@ -32,8 +27,7 @@ void LightningBoosterView::Init(Engine::Ref<Dunmere::GridView> gridView) {
     m_canStartPreload = m_maxPreloadsPerFrame > 0;
 }
 
-void LightningBoosterView::SetAffectedObjects(Hits hits, std::vector<Engine::Ref<CellView>> affectedCells,
-                                              Hits explodeHits) {
+void LightningBoosterView::SetAffectedObjects(Hits hits, std::vector<Ref<CellView>> affectedCells, Hits explodeHits) {
     m_lightningHits = std::move(hits);
     m_affectedCells = std::move(affectedCells);
     m_explodeHits = std::move(explodeHits);
@@ -70,9 +64,7 @@ Running LightningBoosterView::OnBoard(Task task) const {
 }
 
 // Bolts sweep around the lower left corner of the board.
-static float Angle(Core::GameShared::Point cell) {
-    return cell.x == 0 && cell.y == 0 ? 0 : std::atan2(float(cell.x), float(-cell.y));
-}
+static float Angle(Point cell) { return cell.x == 0 && cell.y == 0 ? 0 : std::atan2(float(cell.x), float(-cell.y)); }
 
 Task LightningBoosterView::CoActivated(BoosterCombinations combination, bool willActivateAgain) {
     const Running explosion = OnBoard(CoExplode());
@@ -136,7 +128,7 @@ Task LightningBoosterView::CoFireLightning(const LightningFX* fx, Point point, b
     place->setLocalScale({1, 1, 1});
     Vector3 target = GridView()->PointToPosition(point);
     target.z = transform()->localPosition().z;
-    const Engine::Tween flight = Engine::Tween::moveLocal(place, target, duration).on(GameTimeManager::GameGridClock());
+    const Tween flight = Tween::moveLocal(place, target, duration).on(GameTimeManager::GameGridClock());
     co_yield Co::Wait(flight);
     Land(*fx, point, colorizeHits);
 }
@@ -194,7 +186,7 @@ Task LightningBoosterView::CoPreloadTiles(Hits hits) {
     co_yield Co::WaitOrContinue(m_fxPreloadCo);
     int made = 0;
     for (const LightningHit& hit : hits) {
-        Engine::Ref<TileView> view;
+        Ref<TileView> view;
         const bool isNew = hit.PreLoadTile(*GridView(), view);
         if (view) m_preloadedTiles.push_back(view);
         if (!isNew || ++made < m_maxPreloadsPerFrame) continue;

@@ -1,14 +1,11 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/boosters/booster_view.h"
 #include "client/playback/lightning_hit.h"
 
 #include <deque>
 #include <unordered_map>
-
-namespace Core::GameShared {
-enum class ComponentType : std::int32_t;
-}
 
 namespace Dunmere {
 
@@ -21,8 +18,7 @@ class CellView;
 class LightningBoosterView : public BoosterView {
 public:
     using Hits = std::vector<LightningHit>;
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
-    using Vector3 = Engine::Vector3;
+    using SceneObject = Ref<Engine::SceneObject>;
 
     struct TimingConfig { // in seconds
         float activationDelay = 0;
@@ -36,13 +32,13 @@ public:
 
     float animationSpeed = 1;
 
-    void Init(Engine::Ref<Dunmere::GridView> gridView) override;
+    void Init(Ref<Dunmere::GridView> gridView) override;
     Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;
 
     // For the next activation. Explosion hits come so many steps after its beginning, without bolts.
-    void SetAffectedObjects(Hits hits, std::vector<Engine::Ref<CellView>> affectedCells, Hits explodeHits);
+    void SetAffectedObjects(Hits hits, std::vector<Ref<CellView>> affectedCells, Hits explodeHits);
     virtual int ExplodeDelaySteps() const { return 0; }
-    std::shared_ptr<Kesmar::Coroutine> PreLoadActivation(Hits hits); // none when it is too late for that
+    Running PreLoadActivation(Hits hits); // none when it is too late for that
 
 protected:
     virtual int HitDelaySteps() const;
@@ -53,8 +49,8 @@ protected:
     virtual Task CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits, float duration,
                                  BoosterCombinations combination);
 
-    int Setting(Core::GameShared::ComponentType component, std::string_view key) const; // of the rules; else 0
-    std::shared_ptr<Kesmar::Coroutine> OnBoard(Task task) const;                        // runs with the board
+    int Setting(ComponentType component, std::string_view key) const; // of the rules; else 0
+    Running OnBoard(Task task) const;                                 // runs with the board
     void Land(const LightningFX& fx, Point point, bool colorizeHits) const;
 
 private:
@@ -75,12 +71,12 @@ private:
     int m_maxPreloadsPerFrame = 3;
 
     const LightningFX* m_fx = nullptr; // of its own colour
-    std::vector<Engine::Ref<CellView>> m_affectedCells;
+    std::vector<Ref<CellView>> m_affectedCells;
     Hits m_lightningHits;
     Hits m_explodeHits;
     std::unordered_map<int, std::deque<SceneObject>> m_preloadedFx; // by the id of the template
-    std::vector<Engine::Ref<TileView>> m_preloadedTiles;
-    std::shared_ptr<Kesmar::Coroutine> m_fxPreloadCo, m_tilePreloadCo;
+    std::vector<Ref<TileView>> m_preloadedTiles;
+    Running m_fxPreloadCo, m_tilePreloadCo;
     bool m_canStartPreload = false;
 
     BOOST_DESCRIBE_CLASS(LightningBoosterView, (BoosterView), (), (),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "engine/drawing/particles/particle_system.h"
 
@@ -13,7 +14,7 @@ public:
 
 private:
     bool m_poolInsteadOfDestroy = false;
-    std::vector<Engine::Ref<Engine::ParticleSystem>> m_particleSystems;
+    std::vector<Ref<Engine::ParticleSystem>> m_particleSystems;
 
     BOOST_DESCRIBE_CLASS(DestroyOnParticleSystemEnd, (Kesmar::Behaviour), (), (), (m_poolInsteadOfDestroy))
 };

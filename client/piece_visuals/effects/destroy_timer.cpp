@@ -7,7 +7,7 @@ namespace Dunmere {
 
 void DestroyTimer::OnEnable() {
     if (m_invokeCo) m_invokeCo->Stop();
-    const auto dispose = [self = Engine::Ref<DestroyTimer>(this)] { self->Dispose(); };
+    const auto dispose = [self = Ref<DestroyTimer>(this)] { self->Dispose(); };
     m_invokeCo = Kesmar::Invoke(object(), dispose, m_duration, GameTimeManager::GetClock(m_clock));
 }
 

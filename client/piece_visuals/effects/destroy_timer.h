@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/game_time_manager.h"
 
 #include <memory>
@@ -27,7 +28,7 @@ private:
     float m_duration = 0;
     GameTimeManager::Group m_clock = GameTimeManager::Group::Default;
     bool m_poolInsteadOfDestroy = false;
-    std::shared_ptr<Kesmar::Coroutine> m_invokeCo;
+    Running m_invokeCo;
 
     BOOST_DESCRIBE_CLASS(DestroyTimer, (Kesmar::Behaviour), (), (), (m_duration, m_clock, m_poolInsteadOfDestroy))
 };

@@ -9,9 +9,6 @@
 #include <algorithm>
 #include <cmath>
 
-using Engine::Vector2;
-using Engine::Vector3;
-
 static float stepOf(GameTimeManager::Group clock) {
     return clock == GameTimeManager::Group::None ? Engine::Time::delta() : GameTimeManager::GetClock(clock)->Dt();
 }
@@ -103,9 +100,9 @@ void ShockwaveEffectArmature::Told(Engine::TrackEntry::Ptr, const Engine::Skelet
     }
 }
 
-void BlobControl::BlobAnimationEnd() { Kesmar::Signals::Fire<Dunmere::GameEvents::SplashAnimationEnd>(); }
+void BlobControl::BlobAnimationEnd() { Signals::Fire<Dunmere::GameEvents::SplashAnimationEnd>(); }
 
-void Dunmere::TimedFX::Run(Engine::Ref<Engine::SceneObject> host, const std::vector<TimedFX>& effects) {
+void Dunmere::TimedFX::Run(Ref<Engine::SceneObject> host, const std::vector<TimedFX>& effects) {
     for (const TimedFX& effect : effects) {
         const auto show = [effect] { Engine::instantiate(effect.blueprint, effect.parent); };
         Kesmar::Invoke(host, show, effect.delay);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "engine/drawing/scene/renderer.h"
 #include "engine/interface/image.h"
@@ -14,10 +15,10 @@
 // A curve in the plane between the first and the last of four points.
 class Route : public Engine::Component {
 public:
-    const std::vector<Engine::Ref<Engine::Transform>>& ControlPoints() const { return m_controlPoints; }
+    const std::vector<Ref<Engine::Transform>>& ControlPoints() const { return m_controlPoints; }
 
 private:
-    std::vector<Engine::Ref<Engine::Transform>> m_controlPoints;
+    std::vector<Ref<Engine::Transform>> m_controlPoints;
 
     BOOST_DESCRIBE_CLASS(Route, (Engine::Component), (), (), (m_controlPoints))
 };
@@ -31,9 +32,9 @@ public:
 private:
     Engine::Routine GoByTheRoutes();
 
-    std::vector<Engine::Ref<Route>> m_routes;
+    std::vector<Ref<Route>> m_routes;
     float tParam = 0; // the share of the route that it has gone
-    Engine::Vector2 objectPosition;
+    Vector2 objectPosition;
 
     BOOST_DESCRIBE_CLASS(Follow, (Engine::Component), (speedModifier, StartMovementSequence), (), (m_routes))
 };
@@ -41,7 +42,7 @@ private:
 // Keeps its object above or below another one.
 class FollowHorizontally : public Engine::Component {
 public:
-    Engine::Ref<Engine::SceneObject> goToFollow;
+    Ref<Engine::SceneObject> goToFollow;
     void update() override;
 
 private:
@@ -69,7 +70,7 @@ private:
 // Turns like another object, and stands where another object stands.
 class CopyRotation : public Engine::Component {
 public:
-    Engine::Ref<Engine::Transform> copyFrom;
+    Ref<Engine::Transform> copyFrom;
     void update() override { transform()->setAngles(copyFrom->angles()); }
 
 private:
@@ -77,7 +78,7 @@ private:
 };
 class CopyTransform : public Engine::Component {
 public:
-    Engine::Ref<Engine::Transform> copyFrom;
+    Ref<Engine::Transform> copyFrom;
     void update() override;
 
 private:
@@ -94,14 +95,14 @@ public:
 
 private:
     GameTimeManager::Group m_clock = GameTimeManager::Group::Default;
-    Engine::Vector2 m_speed; // widths of the texture a second
-    Engine::Vector2 m_offset;
+    Vector2 m_speed; // widths of the texture a second
+    Vector2 m_offset;
     bool m_resetOnEnable = true;
     bool m_useSharedMaterial = false; // which scrolls by itself, for all who use it
 
-    Engine::Vector2 m_currentOffset;
-    Engine::Ref<Engine::Renderer> m_renderer;
-    Engine::Ref<Engine::RawImage> m_rawImage;
+    Vector2 m_currentOffset;
+    Ref<Engine::Renderer> m_renderer;
+    Ref<Engine::RawImage> m_rawImage;
 
     BOOST_DESCRIBE_CLASS(UVOffset, (Engine::Component), (), (),
                          (m_clock, m_speed, m_offset, m_resetOnEnable, m_useSharedMaterial))
@@ -116,8 +117,8 @@ public:
 private:
     void Told(Engine::TrackEntry::Ptr, const Engine::SkeletonData::Event& event);
 
-    Engine::Ref<Engine::ClipPlayer> m_animation;
-    Engine::Ref<Engine::SkeletonAnimation> armatureAnim;
+    Ref<Engine::ClipPlayer> m_animation;
+    Ref<Engine::SkeletonAnimation> armatureAnim;
 
     BOOST_DESCRIBE_CLASS(ShockwaveAnimation, (Engine::Component), (), (), (m_animation, armatureAnim))
 };
@@ -138,7 +139,7 @@ public:
 private:
     void Told(Engine::TrackEntry::Ptr, const Engine::SkeletonData::Event& event);
 
-    Engine::Ref<Engine::SkeletonAnimation> armatureAnim;
+    Ref<Engine::SkeletonAnimation> armatureAnim;
 
     BOOST_DESCRIBE_CLASS(ShockwaveEffectArmature, (Kesmar::Behaviour), (), (), (armatureAnim))
 };
@@ -165,11 +166,11 @@ namespace Dunmere {
 
 // An effect that comes a while after the others.
 struct TimedFX {
-    Engine::Ref<Engine::SceneObject> blueprint;
+    Ref<Engine::SceneObject> blueprint;
     float delay = 0;
-    Engine::Ref<Engine::UiRect> parent;
+    Ref<Engine::UiRect> parent;
 
-    static void Run(Engine::Ref<Engine::SceneObject> host, const std::vector<TimedFX>& effects);
+    static void Run(Ref<Engine::SceneObject> host, const std::vector<TimedFX>& effects);
 };
 BOOST_DESCRIBE_STRUCT(TimedFX, (), (blueprint, delay, parent))
 

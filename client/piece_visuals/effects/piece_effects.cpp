@@ -14,13 +14,13 @@ const Effects& ChooseHitFx(const std::vector<HPHitFx>& byHitPoints, const Effect
     return found != byHitPoints.end() ? found->fx : usual;
 }
 
-void EmitFx(const Effects& effects, Engine::Vector3 place) {
+void EmitFx(const Effects& effects, Vector3 place) {
     for (const auto& effect : effects) {
         SharedParticleSystemCache::Instance()->Emit(effect, place, GameTimeManager::GameGridClock());
     }
 }
 
-void RenewIdleFx(Effects& created, const Effects& effects, Engine::Ref<Engine::Transform> parent) {
+void RenewIdleFx(Effects& created, const Effects& effects, Ref<Engine::Transform> parent) {
     for (const auto& effect : std::exchange(created, {})) {
         if (effect) Engine::destroy(effect);
     }

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "client/common.h"
 #include "engine/objects/transform.h"
 
 #include <vector>
 
 namespace Dunmere {
 
-using Effects = std::vector<Engine::Ref<Engine::SceneObject>>; // templates, or what was made of them
+using Effects = std::vector<Ref<Engine::SceneObject>>; // templates, or what was made of them
 
 // What flies off a piece that has so many hit points when it is hit.
 struct HPHitFx {
@@ -19,9 +20,9 @@ BOOST_DESCRIBE_STRUCT(HPHitFx, (), (hp, fx))
 const Effects& ChooseHitFx(const std::vector<HPHitFx>& byHitPoints, const Effects& usual, int hitPoints);
 
 // On the clock of the board, from the particles that all pieces share.
-void EmitFx(const Effects& effects, Engine::Vector3 place);
+void EmitFx(const Effects& effects, Vector3 place);
 
 // Effects that live with a piece: those of its last life go, and new ones take their place.
-void RenewIdleFx(Effects& created, const Effects& effects, Engine::Ref<Engine::Transform> parent);
+void RenewIdleFx(Effects& created, const Effects& effects, Ref<Engine::Transform> parent);
 
 } // namespace Dunmere

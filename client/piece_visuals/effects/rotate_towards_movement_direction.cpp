@@ -5,8 +5,6 @@
 
 #include <cmath>
 
-using Engine::Vector3;
-
 void RotateTowardsMovementDirection::OnAwake() {
     m_startRotation = transform()->angles();
     RegisterLateUpdate();

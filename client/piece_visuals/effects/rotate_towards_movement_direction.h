@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "engine/math/vector.h"
 
@@ -14,8 +15,8 @@ private:
     float m_offset = 0;         // in degrees, of a picture that does not look to the right
     float m_easeInDuration = 0; // in seconds after it has been enabled
 
-    Engine::Vector3 m_previousPosition;
-    Engine::Vector3 m_startRotation; // three angles
+    Vector3 m_previousPosition;
+    Vector3 m_startRotation; // three angles
     double m_startTime = 0;
 
     BOOST_DESCRIBE_CLASS(RotateTowardsMovementDirection, (Kesmar::Behaviour), (), (), (m_offset, m_easeInDuration))

@@ -8,11 +8,9 @@
 
 namespace Dunmere {
 
-using Engine::Tween;
-
 static void scroll(Engine::Material& material, float x) { material.setTextureOffset("_MainTex", {x, 0}); }
 
-void ConveyorView::Init(Engine::Ref<Dunmere::GridView> gridView) {
+void ConveyorView::Init(Ref<Dunmere::GridView> gridView) {
     ElementView::Init(gridView);
     if (!m_sharedMaterial) m_sharedMaterial = m_beltRenderer->sharedMaterial();
     if (!m_sharedMaterial) return;
@@ -21,19 +19,19 @@ void ConveyorView::Init(Engine::Ref<Dunmere::GridView> gridView) {
     scroll(*m_material, 0);
 }
 
-std::shared_ptr<Kesmar::Coroutine> ConveyorView::Animate(float duration, Engine::Ease ease) {
+Running ConveyorView::Animate(float duration, Ease ease) {
     AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/ConveyorBeltMove");
     return RunGameGridCoroutine(object(), CoAnimate(duration, ease));
 }
 
-Kesmar::Task ConveyorView::CoAnimate(float duration, Engine::Ease ease) {
+Task ConveyorView::CoAnimate(float duration, Ease ease) {
     const Tween move = Tween::value(object(), 0, m_beltSpeed, duration)
                            .ease(ease)
                            .on(GameTimeManager::GameGridClock())
                            .onUpdate([material = m_material](float x) {
                                if (material) scroll(*material, x);
                            });
-    co_yield Kesmar::Co::Wait(move);
+    co_yield Co::Wait(move);
 }
 
 } // namespace Dunmere

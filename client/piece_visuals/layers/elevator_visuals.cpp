@@ -12,13 +12,6 @@
 
 namespace Dunmere {
 
-using Engine::Ease;
-using Engine::Ref;
-using Engine::Tween;
-using Engine::Vector3;
-using Kesmar::Co;
-using Task = Kesmar::Task;
-
 // From so many cells above its place, or below it, back home.
 static Tween ReturnFrom(const Ref<ElementView>& view, int cellsAbove, float delay, float seconds, Ease ease) {
     const Ref<Engine::Transform> root = view->VisualsRoot();
@@ -27,7 +20,7 @@ static Tween ReturnFrom(const Ref<ElementView>& view, int cellsAbove, float dela
     return Tween::moveLocalY(root, 0, seconds).delay(delay).ease(ease).on(GameTimeManager::GameGridClock());
 }
 
-std::shared_ptr<Kesmar::Coroutine> ElevatorVisuals::Elevate(Point from, Point to, int index) {
+Running ElevatorVisuals::Elevate(Point from, Point to, int index) {
     return RunGameGridCoroutine(m_view->GridView()->object(), CoElevate(from, to, index));
 }
 

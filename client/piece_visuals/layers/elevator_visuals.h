@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "engine/motion/tween.h"
 
@@ -15,7 +16,7 @@ class TileView;
 class ElevatorVisuals : public SpriteVisuals {
 public:
     // `index`: how many have risen before it. The task takes as long as one rise; a later one moves on a little longer.
-    std::shared_ptr<Kesmar::Coroutine> Elevate(Point from, Point to, int index);
+    Running Elevate(Point from, Point to, int index);
 
     Task CoDamaged(int hitPointsLeft, MatchGroup damageGroup) override;
     Task CoCollected() override;
@@ -31,7 +32,7 @@ private:
     float m_dropInterceptedDuration = 0.6f;
     bool m_SimultaenousDropOnIntercept = true; // else each when it is passed
 
-    Engine::Tween m_tween;
+    Tween m_tween;
 
     BOOST_DESCRIBE_CLASS(ElevatorVisuals, (SpriteVisuals), (), (),
                          (m_animateDuration, m_dropInterceptedDuration, m_SimultaenousDropOnIntercept))

@@ -13,26 +13,21 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Signals;
-using Task = Kesmar::Task;
 using Collected = GameEvents::Ingame::TiledLayerCollected;
-using LayerListener = Engine::Event<Engine::Ref<LayerView>>::Listener;
-using MoveListener = Engine::Event<Engine::Ref<ElementView>, std::optional<Core::GameShared::Point>,
-                                   std::optional<Core::GameShared::Point>>::Listener;
+using LayerListener = Engine::Event<Ref<LayerView>>::Listener;
+using MoveListener = Engine::Event<Ref<ElementView>, std::optional<Point>, std::optional<Point>>::Listener;
 
-void TiledLayerVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot,
-                             bool isOverlay) {
+void TiledLayerVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     Visuals::Init(view, visualsRoot, isOverlay);
     const auto board = m_view->GridView();
     if (!board) return;
     board->OnLayerViewCreated.add(LayerListener::of<&TiledLayerVisuals::LayerCreated>(this));
     board->OnElementViewMoved.add(MoveListener::of<&TiledLayerVisuals::ElementMoved>(this));
-    Signals::Register<Collected>(Collected::Listener::of<&TiledLayerVisuals::TiledLayerCollected>(this));
+    Signals::Register<Collected, &TiledLayerVisuals::TiledLayerCollected>(this);
 }
 
 void TiledLayerVisuals::StopListening() {
-    Signals::Unregister<Collected>(Collected::Listener::of<&TiledLayerVisuals::TiledLayerCollected>(this));
+    Signals::Unregister<Collected, &TiledLayerVisuals::TiledLayerCollected>(this);
     const auto board = m_view ? m_view->GridView() : nullptr;
     if (!board) return;
     board->OnLayerViewCreated.remove(LayerListener::of<&TiledLayerVisuals::LayerCreated>(this));
@@ -71,16 +66,16 @@ void TiledLayerVisuals::SetSortingLayer(const std::string& layer) {
 
 // The surface
 
-void TiledLayerVisuals::LayerCreated(Engine::Ref<LayerView> layerView) {
+void TiledLayerVisuals::LayerCreated(Ref<LayerView> layerView) {
     if (IsOfSurface(*layerView)) m_shouldUpdateBorders = true;
 }
 
-void TiledLayerVisuals::ElementMoved(Engine::Ref<ElementView> view, std::optional<Point>, std::optional<Point>) {
+void TiledLayerVisuals::ElementMoved(Ref<ElementView> view, std::optional<Point>, std::optional<Point>) {
     const auto layer = Engine::as<LayerView>(view);
     if (layer && IsOfSurface(*layer)) m_shouldUpdateBorders = true;
 }
 
-void TiledLayerVisuals::TiledLayerCollected(Engine::Ref<LayerView> layerView) { LayerCreated(layerView); }
+void TiledLayerVisuals::TiledLayerCollected(Ref<LayerView> layerView) { LayerCreated(layerView); }
 
 void TiledLayerVisuals::OnLateUpdate() {
     if (m_shouldUpdateBorders) UpdateBorders();
@@ -99,7 +94,7 @@ bool TiledLayerVisuals::IsOfSurface(const LayerView& layer) const {
 
 bool TiledLayerVisuals::HasBlocker(int x, int y) const {
     const auto layers = m_view->GridView()->GetGridObjectViews<LayerView>(x, y, [](const LayerView& layer) {
-        const auto* config = static_cast<const Core::GameShared::LayerObjectConfig*>(layer.Config());
+        const auto* config = static_cast<const LayerObjectConfig*>(layer.Config());
         return !config || !config->ignored;
     });
     return layers.empty() || std::any_of(layers.begin(), layers.end(), [this](const auto& layer) {
@@ -160,7 +155,7 @@ void TiledLayerVisuals::Leave() {
 
 // Its movement
 
-std::shared_ptr<Kesmar::Coroutine> TiledLayerVisuals::Spread(Point from, Point to, float timeOffset, int, float) {
+Running TiledLayerVisuals::Spread(Point from, Point to, float timeOffset, int, float) {
     const Clip clip = to.x < from.x   ? m_animations.spreadLeft
                       : to.x > from.x ? m_animations.spreadRight
                       : to.y > from.y ? m_animations.spreadUp

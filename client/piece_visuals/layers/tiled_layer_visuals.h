@@ -1,16 +1,13 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "engine/motion/clip.h"
 #include "engine/motion/clip_player.h"
 
 #include <memory>
 #include <unordered_set>
 #include <vector>
-
-namespace Core::GameShared {
-enum class LayerType : std::int32_t;
-}
 
 namespace Dunmere {
 
@@ -21,9 +18,8 @@ class LayerView;
 // moves when the surface grows into its cell.
 class TiledLayerVisuals : public Visuals {
 public:
-    using LayerType = Core::GameShared::LayerType;
-    using Piece = Engine::Ref<Engine::SceneObject>;
-    using Clip = Engine::Ref<Engine::Clip>;
+    using Piece = Ref<Engine::SceneObject>;
+    using Clip = Ref<Engine::Clip>;
 
     struct Animations {
         Clip spreadRight, spreadLeft, spreadUp, spreadDown;
@@ -31,7 +27,7 @@ public:
 
     void OnDestroy() override;
     void OnLateUpdate() override;
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;
     void Dispose(bool immediate) override;
     void SetSortingLayer(const std::string& layer) override;
@@ -40,14 +36,12 @@ public:
 
     virtual void UpdateBorders();
     // Plays how it comes into the cell `to`, from so many seconds after the beginning. None without such a clip.
-    virtual std::shared_ptr<Kesmar::Coroutine> Spread(Point from, Point to, float timeOffset, int distance,
-                                                      float speed);
+    virtual Running Spread(Point from, Point to, float timeOffset, int distance, float speed);
 
 private:
-    void LayerCreated(Engine::Ref<LayerView> layerView);
-    void ElementMoved(Engine::Ref<ElementView> view, std::optional<Point> oldPosition,
-                      std::optional<Point> newPosition);
-    void TiledLayerCollected(Engine::Ref<LayerView> layerView);
+    void LayerCreated(Ref<LayerView> layerView);
+    void ElementMoved(Ref<ElementView> view, std::optional<Point> oldPosition, std::optional<Point> newPosition);
+    void TiledLayerCollected(Ref<LayerView> layerView);
     void StopListening();
 
     bool IsOfSurface(const LayerView& layer) const;
@@ -67,11 +61,11 @@ private:
     Piece m_straightBorderBottomRightUp, m_straightBorderBottomLeftUp;
     std::vector<LayerType> m_mergeWithTypes; // they count as the same surface
     bool m_hideCellCenterOnCreate = true;
-    Engine::Ref<Engine::ClipPlayer> m_animator;
+    Ref<Engine::ClipPlayer> m_animator;
     Animations m_animations;
 
     std::unordered_set<LayerType> m_validLayerTypes; // of the surface
-    Engine::Ref<CellView> m_cellView;                // whose centre it hides
+    Ref<CellView> m_cellView;                        // whose centre it hides
     bool m_shouldUpdateBorders = false;
     bool m_shouldHideCellCenter = false;
 

@@ -5,15 +5,15 @@
 
 namespace Dunmere {
 
-void GameplayRewardView::Init(Engine::Ref<Dunmere::GridView> gridView) {
+void GameplayRewardView::Init(Ref<Dunmere::GridView> gridView) {
     TileView::Init(gridView);
     m_consumableTreasure.clear();
     m_gameplayTreasure.clear();
 }
 
-Kesmar::Task GameplayRewardView::CoCollected() {
+Task GameplayRewardView::CoCollected() {
     const auto collected = RunGameGridCoroutine(object(), TileView::CoCollected());
-    co_yield Kesmar::Co::Wait(collected);
+    co_yield Co::Wait(collected);
 }
 
 } // namespace Dunmere

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "core/board/config/consumable_balance.h"
 
 #include <cstdint>
@@ -8,22 +9,22 @@
 
 namespace Core::GameShared {
 enum class GameplayRewardType : std::int32_t;
-}
+} // namespace Core::GameShared
 
 namespace Dunmere {
 
 // What a collected tile has given inside the level.
 struct GameplayTreasure {
     Core::GameShared::GameplayRewardType type{};
-    Core::GameShared::TileType tileType{}; // that it has made
+    TileType tileType{}; // that it has made
     std::int64_t amount = 0;
     std::int64_t totalScore = 0;
-    std::vector<Engine::Ref<GridObjectView>> replacedObjects, createdObjects;
+    std::vector<Ref<GridObjectView>> replacedObjects, createdObjects;
 };
 
 class IGameplayRewardView {
 public:
-    using ConsumableTreasures = std::vector<Core::GameShared::ConsumableBalance>;
+    using ConsumableTreasures = std::vector<ConsumableBalance>;
     using GameplayTreasures = std::vector<Dunmere::GameplayTreasure>;
 
     virtual ~IGameplayRewardView() = default;
@@ -34,7 +35,7 @@ public:
 // A tile that holds a reward. The playback writes down here what it gives.
 class GameplayRewardView : public TileView, public IGameplayRewardView {
 public:
-    void Init(Engine::Ref<Dunmere::GridView> gridView) override;
+    void Init(Ref<Dunmere::GridView> gridView) override;
     Task CoCollected() override;
     ConsumableTreasures& ConsumableTreasure() override { return m_consumableTreasure; }
     GameplayTreasures& GameplayTreasure() override { return m_gameplayTreasure; }

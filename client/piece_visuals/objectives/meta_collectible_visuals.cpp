@@ -2,8 +2,7 @@
 
 namespace Dunmere {
 
-void MetaCollectibleVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot,
-                                  bool isOverlay) {
+void MetaCollectibleVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     SpriteVisuals::Init(view, visualsRoot, isOverlay);
     m_hasBeenCollected = false;
 }
@@ -12,11 +11,11 @@ void MetaCollectibleVisuals::TryShowCollectibleFx() {
     if (!std::exchange(m_hasBeenCollected, true)) CreateFx(m_metaCollectibleFx, false, 2);
 }
 
-Kesmar::Task MetaCollectibleVisuals::CoMatched(int indexInMatch) {
+Task MetaCollectibleVisuals::CoMatched(int indexInMatch) {
     TryShowCollectibleFx();
     return SpriteVisuals::CoMatched(indexInMatch);
 }
-Kesmar::Task MetaCollectibleVisuals::CoCollected() {
+Task MetaCollectibleVisuals::CoCollected() {
     TryShowCollectibleFx();
     return SpriteVisuals::CoCollected();
 }

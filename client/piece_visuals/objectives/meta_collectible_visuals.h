@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 
 namespace Dunmere {
@@ -7,7 +8,7 @@ namespace Dunmere {
 // The mark of something that the player collects for the world outside, on the piece that carries it.
 class MetaCollectibleVisuals : public SpriteVisuals {
 public:
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     Task CoMatched(int indexInMatch) override;
     Task CoCollected() override;
 

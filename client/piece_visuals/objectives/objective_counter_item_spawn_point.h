@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "engine/objects/transform.h"
 
@@ -8,10 +9,10 @@ namespace Dunmere {
 // Where objective counters leave a piece.
 class ObjectiveCounterItemSpawnPoint : public Kesmar::Behaviour {
 public:
-    Engine::Ref<Engine::Transform> SpawnPoint() const { return m_spawnPoint; } // none: the piece itself
+    Ref<Engine::Transform> SpawnPoint() const { return m_spawnPoint; } // none: the piece itself
 
 private:
-    Engine::Ref<Engine::Transform> m_spawnPoint;
+    Ref<Engine::Transform> m_spawnPoint;
 
     BOOST_DESCRIBE_CLASS(ObjectiveCounterItemSpawnPoint, (Kesmar::Behaviour), (), (), (m_spawnPoint))
 };

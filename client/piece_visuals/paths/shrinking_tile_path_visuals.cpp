@@ -6,13 +6,12 @@
 
 namespace Dunmere {
 
-using Engine::Tween;
 using Kesmar::SceneObjectPool;
 
 void ShrinkingTilePathView::Init(int id, Point thisPoint, Point prevPoint, Point nextPoint,
                                  const TilePathViewConfig& config) {
     TilePathView::Init(id, thisPoint, prevPoint, nextPoint, config);
-    const auto point = [&](const Engine::Ref<Engine::Transform>& line, Point neighbour) {
+    const auto point = [&](const Ref<Engine::Transform>& line, Point neighbour) {
         if (!line) return;
         line->object()->setActive(neighbour != thisPoint);
         line->get<Engine::SpriteRenderer>()->colour.a = 1;
@@ -27,7 +26,7 @@ void ShrinkingTilePathView::Init(int id, Point thisPoint, Point prevPoint, Point
 void ShrinkingTilePathView::DisappearOut(float duration) {
     m_outLine->object()->setActive(false);
     Tween::alpha(m_inLine->get<Engine::SpriteRenderer>(), 0, duration / 2)
-        .ease(Engine::Ease::InOutSine)
+        .ease(Ease::InOutSine)
         .on(GameTimeManager::GameGridClock())
         .onEnd([piece = object()] { SceneObjectPool::Dispose(piece); });
 }

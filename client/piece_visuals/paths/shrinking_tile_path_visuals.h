@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/tile_path_view.h"
+#include "client/common.h"
 #include "client/piece_visuals/paths/tile_path_visuals.h"
 
 namespace Dunmere {
@@ -12,7 +13,7 @@ public:
     void DisappearOut(float duration); // and back to its pool
 
 private:
-    Engine::Ref<Engine::Transform> m_inLine, m_outLine; // towards the tile, and towards the end
+    Ref<Engine::Transform> m_inLine, m_outLine; // towards the tile, and towards the end
 
     BOOST_DESCRIBE_CLASS(ShrinkingTilePathView, (TilePathView), (), (), (m_inLine, m_outLine))
 };

@@ -12,11 +12,9 @@
 
 namespace Dunmere {
 
-using Kesmar::SceneObjectPool;
-using Kesmar::Signals;
-using Task = Kesmar::Task;
 using GameEvents::Ingame::TransitionIn;
 using GameEvents::Ingame::TransitionOut;
+using Kesmar::SceneObjectPool;
 
 void TilePathVisuals::CreatePathVisuals(const TilePath& path) {
     m_path = path;
@@ -24,9 +22,9 @@ void TilePathVisuals::CreatePathVisuals(const TilePath& path) {
     const auto config = m_view->get<TilePathViewConfig>();
     if (!config || !config->Blueprint() || path.IsEmpty()) return;
 
-    const Engine::Ref<GridView> board = m_view->GridView();
+    const Ref<GridView> board = m_view->GridView();
     const Point start = m_view->Position();
-    const auto lay = [&](Engine::Ref<TilePathView> blueprint, Point point, Point previous, Point next) {
+    const auto lay = [&](Ref<TilePathView> blueprint, Point point, Point previous, Point next) {
         const auto piece = SceneObjectPool::New(blueprint->object())->get<TilePathView>();
         piece->transform()->setParent(board->GridParent());
         piece->transform()->setLocalPosition(board->PointToPosition(point));
@@ -52,8 +50,8 @@ void TilePathVisuals::CreatePathVisuals(const TilePath& path) {
     } else {
         Engine::Log::error("Missing tile path end point for " + m_view->name(), m_view);
     }
-    Signals::Register<TransitionIn>(TransitionIn::Listener::of<&TilePathVisuals::TransitionInPath>(this));
-    Signals::Register<TransitionOut>(TransitionOut::Listener::of<&TilePathVisuals::TransitionOutPath>(this));
+    Signals::Register<TransitionIn, &TilePathVisuals::TransitionInPath>(this);
+    Signals::Register<TransitionOut, &TilePathVisuals::TransitionOutPath>(this);
 }
 
 void TilePathVisuals::RemovePathViews(bool immediate) {
@@ -61,12 +59,12 @@ void TilePathVisuals::RemovePathViews(bool immediate) {
 }
 
 float TilePathVisuals::GetEndPieceRotation(Point prevPoint, Point thisPoint) {
-    const auto way = Engine::Vector2(float(thisPoint.x - prevPoint.x), float(thisPoint.y - prevPoint.y));
+    const auto way = Vector2(float(thisPoint.x - prevPoint.x), float(thisPoint.y - prevPoint.y));
     return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - 90;
 }
 
 // The pieces come and go with the cells that they lie in.
-void TilePathVisuals::TransitionInPath(Engine::Ref<GridView> gridView, Tasks& tasks) {
+void TilePathVisuals::TransitionInPath(Ref<GridView> gridView, Tasks& tasks) {
     for (int i = 0; i < m_path.Count() && std::size_t(i) < m_pathViews.size(); ++i) {
         const auto piece = m_pathViews[std::size_t(i)];
         if (!piece || !piece->object()->isActive()) continue;
@@ -74,7 +72,7 @@ void TilePathVisuals::TransitionInPath(Engine::Ref<GridView> gridView, Tasks& ta
     }
 }
 
-void TilePathVisuals::TransitionOutPath(Engine::Ref<GridView> gridView, Tasks& tasks) {
+void TilePathVisuals::TransitionOutPath(Ref<GridView> gridView, Tasks& tasks) {
     for (int i = 0; i < m_path.Count() && std::size_t(i) < m_pathViews.size(); ++i) {
         const auto piece = m_pathViews[std::size_t(i)];
         if (!piece || !piece->object()->isActive()) continue;
@@ -86,15 +84,15 @@ void TilePathVisuals::TransitionOutPath(Engine::Ref<GridView> gridView, Tasks& t
 Task TilePathVisuals::CoCollected() {
     RemovePathViews(false);
     const auto collected = RunGameGridCoroutine(object(), SpriteVisuals::CoCollected());
-    co_yield Kesmar::Co::Wait(collected);
+    co_yield Co::Wait(collected);
 }
 
 void TilePathVisuals::Dispose(bool immediate) {
     RemovePathViews(true);
     m_path.Clear();
     m_endPiece = nullptr;
-    Signals::Unregister<TransitionIn>(TransitionIn::Listener::of<&TilePathVisuals::TransitionInPath>(this));
-    Signals::Unregister<TransitionOut>(TransitionOut::Listener::of<&TilePathVisuals::TransitionOutPath>(this));
+    Signals::Unregister<TransitionIn, &TilePathVisuals::TransitionInPath>(this);
+    Signals::Unregister<TransitionOut, &TilePathVisuals::TransitionOutPath>(this);
     SpriteVisuals::Dispose(immediate);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "core/board/runtime/generic_list.h"
@@ -13,7 +14,7 @@ class TilePathView;
 // Visuals of a tile that has a path of cells.
 class ITilePathVisuals {
 public:
-    using TilePath = Core::GameShared::GenericList<Core::GameShared::Point>; // from the cell beside the tile to the end
+    using TilePath = GenericList<Point>; // from the cell beside the tile to the end
 
     virtual ~ITilePathVisuals() = default;
     virtual void CreatePathVisuals(const TilePath& path) = 0; // in place of those there were
@@ -34,17 +35,17 @@ public:
 
 protected:
     const TilePath& PathPoints() const { return m_path; }
-    std::vector<Engine::Ref<TilePathView>>& PathViews() { return m_pathViews; }
-    Engine::Ref<TilePathVisuals> EndPiece() const { return m_endPiece; }
+    std::vector<Ref<TilePathView>>& PathViews() { return m_pathViews; }
+    Ref<TilePathVisuals> EndPiece() const { return m_endPiece; }
 
 private:
     void RemovePathViews(bool immediate);
-    void TransitionInPath(Engine::Ref<GridView> gridView, Tasks& tasks);
-    void TransitionOutPath(Engine::Ref<GridView> gridView, Tasks& tasks);
+    void TransitionInPath(Ref<GridView> gridView, Tasks& tasks);
+    void TransitionOutPath(Ref<GridView> gridView, Tasks& tasks);
 
     TilePath m_path;
-    std::vector<Engine::Ref<TilePathView>> m_pathViews; // the first may be in the cell of the tile itself
-    Engine::Ref<TilePathVisuals> m_endPiece;
+    std::vector<Ref<TilePathView>> m_pathViews; // the first may be in the cell of the tile itself
+    Ref<TilePathVisuals> m_endPiece;
 
     BOOST_DESCRIBE_CLASS(TilePathVisuals, (SpriteVisuals), (), (), ())
 };

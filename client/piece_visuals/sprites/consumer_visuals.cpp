@@ -8,10 +8,7 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Task = Kesmar::Task;
-
-void ConsumerVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) {
+void ConsumerVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     FrameSpriteVisuals::Init(view, visualsRoot, isOverlay);
     m_hitPoints = 0;
 }
@@ -32,7 +29,7 @@ void ConsumerVisuals::SetSortingOrder(int order) {
     m_hpCounter->getInParents<Engine::Canvas>()->setSortingOrder(order + m_iconSortingOffset + 1);
 }
 
-std::shared_ptr<Kesmar::Coroutine> ConsumerVisuals::SetTarget(ObjectiveType type, int target) {
+Running ConsumerVisuals::SetTarget(ObjectiveType type, int target) {
     if (m_hitPoints > 0) {
         return RunGameGridCoroutine(m_view->GridView()->object(), CoSetTargetDelayed(type, target));
     }

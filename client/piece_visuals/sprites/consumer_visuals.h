@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/sprites/frame_sprite_visuals.h"
 #include "engine/interface/canvas.h"
 #include "engine/text/text.h"
@@ -12,9 +13,9 @@ namespace Dunmere {
 class IConsumerVisuals {
 public:
     virtual ~IConsumerVisuals() = default;
-    virtual Engine::Ref<Engine::Transform> TweenTarget() const = 0; // where they fly to
+    virtual Ref<Engine::Transform> TweenTarget() const = 0; // where they fly to
     // What it wants, and how many. A task when it has to wait until it has all that it wanted before.
-    virtual std::shared_ptr<Kesmar::Coroutine> SetTarget(Core::GameShared::ObjectiveType type, int target) = 0;
+    virtual Running SetTarget(ObjectiveType type, int target) = 0;
 };
 
 class ObjectiveSprites;
@@ -22,9 +23,7 @@ class ObjectiveSprites;
 // Shows what a consumer wants and how many of them. It takes its view away when it has them all.
 class ConsumerVisuals : public FrameSpriteVisuals, public IConsumerVisuals {
 public:
-    using ObjectiveType = Core::GameShared::ObjectiveType;
-
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;
     void SetHitPoints(int) override {}
     void SetSortingLayer(const std::string& layer) override;
@@ -33,8 +32,8 @@ public:
     Task CoConsumedObject(int objectiveValue) override;
     Task CoCollected() override;
 
-    Engine::Ref<Engine::Transform> TweenTarget() const override { return m_tweenTarget; }
-    std::shared_ptr<Kesmar::Coroutine> SetTarget(ObjectiveType type, int target) override;
+    Ref<Engine::Transform> TweenTarget() const override { return m_tweenTarget; }
+    Running SetTarget(ObjectiveType type, int target) override;
 
 private:
     Task CoSetTargetDelayed(ObjectiveType type, int target);
@@ -42,11 +41,11 @@ private:
     void ShowCount();
 
     // Set by the template
-    Engine::Ref<Engine::SpriteRenderer> m_iconRenderer;
-    Engine::Ref<Engine::SdfText> m_hpCounter;
+    Ref<Engine::SpriteRenderer> m_iconRenderer;
+    Ref<Engine::SdfText> m_hpCounter;
     int m_iconSortingOffset = 0;
-    Engine::Ref<ObjectiveSprites> m_objectiveSprites;
-    Engine::Ref<Engine::Transform> m_tweenTarget;
+    Ref<ObjectiveSprites> m_objectiveSprites;
+    Ref<Engine::Transform> m_tweenTarget;
 
     int m_hitPoints = 0; // how many it still wants
 

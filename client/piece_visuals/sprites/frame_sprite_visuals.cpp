@@ -10,10 +10,7 @@
 namespace Dunmere {
 
 using Core::GameShared::GridObjectFactory;
-using Core::GameShared::TileType;
-using Kesmar::Co;
 using Kesmar::SortingOrderOffset;
-using Task = Kesmar::Task;
 
 // The layers that move with a tile do not move with its frame.
 Task FramedMatchableView::CoMatched(int indexInMatch) { return GridObjectView::CoMatched(indexInMatch); }
@@ -29,7 +26,7 @@ void FrameSpriteVisuals::PostInit(MatchGroup group) {
     if (frame && frame->Child()) InitChild(frame->GroupedTile()->child);
 }
 
-void FrameSpriteVisuals::InitChild(std::shared_ptr<const TileView::GroupedTileType> child) {
+void FrameSpriteVisuals::InitChild(std::shared_ptr<const GroupedTileType> child) {
     if (m_isOpaque) return;
     const auto frame = Engine::as<TileView>(m_view);
     m_child = m_view->GridView()->CreateTileView(0, child, TileType::None,
@@ -37,7 +34,7 @@ void FrameSpriteVisuals::InitChild(std::shared_ptr<const TileView::GroupedTileTy
                                                  child->hp, frame->ChildObjectiveValue(), 1, false, false);
     m_child->SetChildDepth(frame->ChildDepth() + 1);
     if (const auto blocker = m_child->get<BoosterBlockerView>()) blocker->setEnabled(false);
-    const Engine::Ref<Engine::Transform> place = m_child->transform();
+    const Ref<Engine::Transform> place = m_child->transform();
     place->setParent(m_tileObject->transform(), Engine::Keep::Local);
     place->setLocalPosition({});
     place->setLocalScale({1, 1, 1});
@@ -76,7 +73,7 @@ void FrameSpriteVisuals::SetObjectiveValue(int value) {
 }
 void FrameSpriteVisuals::SetChildObjectiveValue(int value) { SetObjectiveValue(value); }
 
-std::shared_ptr<Kesmar::Coroutine> FrameSpriteVisuals::RunOnChild(Task hook) const {
+Running FrameSpriteVisuals::RunOnChild(Task hook) const {
     return RunGameGridCoroutine(m_view->object(), std::move(hook));
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/framework/graphics/sorting.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 
@@ -21,7 +22,7 @@ private:
 // The sprites of a frame, and in it a small view of the tile that it holds.
 class FrameSpriteVisuals : public SpriteVisuals {
 public:
-    using SceneObject = Engine::Ref<Engine::SceneObject>;
+    using SceneObject = Ref<Engine::SceneObject>;
 
     void OnAwake() override;
     void PostInit(MatchGroup group) override;
@@ -38,19 +39,19 @@ public:
     SceneObject TileObject() const { return m_tileObject; }
 
 protected:
-    void InitChild(std::shared_ptr<const TileView::GroupedTileType> child);
+    void InitChild(std::shared_ptr<const GroupedTileType> child);
     void DisposeChildVisuals(bool immediate);
 
 private:
-    std::shared_ptr<Kesmar::Coroutine> RunOnChild(Task hook) const;
+    Running RunOnChild(Task hook) const;
 
     // Set by the template
     Kesmar::SortingSettings m_childSorting;
     SceneObject m_tileObject; // the child stands below it; without a child it does not show
     bool m_isOpaque = false;  // nothing can be seen inside
 
-    std::vector<Engine::Ref<Engine::Renderer>> m_renderers; // of the frame
-    Engine::Ref<TileView> m_child;
+    std::vector<Ref<Engine::Renderer>> m_renderers; // of the frame
+    Ref<TileView> m_child;
 
     BOOST_DESCRIBE_CLASS(FrameSpriteVisuals, (SpriteVisuals), (), (), (m_childSorting, m_tileObject, m_isOpaque))
 };

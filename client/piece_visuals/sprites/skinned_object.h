@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "client/piece_visuals/sprites/skinned_sprite.h"
 
@@ -29,7 +30,7 @@ public:
     void SetSkin(const std::string& skinName) override;
 
 private:
-    Engine::Ref<DunmereSkeletonAnimation> m_spineAnimator;
+    Ref<DunmereSkeletonAnimation> m_spineAnimator;
     std::vector<Skin> m_spineSkins;
 
     BOOST_DESCRIBE_CLASS(SkinnedArmatureObject, (SkinnedObject), (), (), (m_spineAnimator, m_spineSkins))

@@ -25,9 +25,9 @@ Engine::SpriteRenderer& SkinnedSprite::FindRenderer() {
     return *m_renderer;
 }
 
-void SkinnedSprite::SetSprite(Engine::Ref<Engine::Sprite> sprite) { FindRenderer().sprite = sprite; }
+void SkinnedSprite::SetSprite(Ref<Engine::Sprite> sprite) { FindRenderer().sprite = sprite; }
 void SkinnedSprite::SetColor(Engine::Colour color) { FindRenderer().colour = color; }
-void SkinnedSprite::SetMaterial(Engine::Ref<Engine::Material> material) {
+void SkinnedSprite::SetMaterial(Ref<Engine::Material> material) {
     Engine::SpriteRenderer& renderer = FindRenderer();
     renderer.setSharedMaterial(material ? material : m_defaultMaterial);
 }

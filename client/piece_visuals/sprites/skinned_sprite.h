@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/framework/components/behaviour.h"
 #include "engine/drawing/scene/sprite_renderer.h"
 
@@ -14,9 +15,9 @@ public:
     // What some sprites look like together.
     struct Skin {
         struct Element {
-            Engine::Ref<SkinnedSprite> target;
-            Engine::Ref<Engine::Sprite> sprite;
-            Engine::Ref<Engine::Material> material; // none: the usual one
+            Ref<SkinnedSprite> target;
+            Ref<Engine::Sprite> sprite;
+            Ref<Engine::Material> material; // none: the usual one
             Engine::Colour color;
         };
         std::string name;
@@ -29,15 +30,15 @@ public:
     std::string elementName; // for whoever edits the template
 
     void OnAwake() override { FindRenderer(); }
-    void SetSprite(Engine::Ref<Engine::Sprite> sprite);
-    void SetMaterial(Engine::Ref<Engine::Material> material);
+    void SetSprite(Ref<Engine::Sprite> sprite);
+    void SetMaterial(Ref<Engine::Material> material);
     void SetColor(Engine::Colour color);
 
 private:
     Engine::SpriteRenderer& FindRenderer(); // also before it has woken
 
-    Engine::Ref<Engine::SpriteRenderer> m_renderer;
-    Engine::Ref<Engine::Material> m_defaultMaterial;
+    Ref<Engine::SpriteRenderer> m_renderer;
+    Ref<Engine::Material> m_defaultMaterial;
 
     BOOST_DESCRIBE_CLASS(SkinnedSprite, (Kesmar::Behaviour), (elementName), (), ())
 };

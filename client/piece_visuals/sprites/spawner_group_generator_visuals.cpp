@@ -19,7 +19,7 @@ using namespace Core::GameShared;
 using Descriptor = std::shared_ptr<const GroupedTileType>;
 
 // What the spawner above a cell shows of what it gives.
-static std::vector<Descriptor> shownTiles(GameStateManager& level, Core::GameShared::Point point) {
+static std::vector<Descriptor> shownTiles(GameStateManager& level, Point point) {
     // The cell has no view yet when its pieces get theirs.
     const int spawner = level.GetGridCopy()->Get(point.x, point.y)->SpawnerGroup();
     const auto spawners = TileSpawnerGroup::InitGroups(level.LevelConfiguration().spawnerGroups);
@@ -37,7 +37,7 @@ static std::vector<Descriptor> shownTiles(GameStateManager& level, Core::GameSha
 
 void SpawnerGroupGeneratorVisuals::PostInit(MatchGroup group) {
     SpriteVisuals::PostInit(group);
-    if (const Engine::Ref<GameScene> scene = GameScene::Instance()) {
+    if (const Ref<GameScene> scene = GameScene::Instance()) {
         auto shown = shownTiles(*scene->GameStateManager(), m_view->Position());
         if (shown.size() > m_itemAnchors.size()) shown.resize(m_itemAnchors.size()); // there is no room for more
         for (const auto& tile : shown) AddGeneratedTile(tile, m_itemAnchors[shown.size() - 1]);
@@ -48,10 +48,10 @@ void SpawnerGroupGeneratorVisuals::PostInit(MatchGroup group) {
 
 void SpawnerGroupGeneratorVisuals::AddGeneratedTile(const Descriptor& tile, const AnchorConfig& anchors) {
     const int index = int(m_views.size());
-    const Engine::Ref<TileView> view =
+    const Ref<TileView> view =
         m_view->GridView()->CreateTileView(0, tile, TileType::None, GridObjectFactory::GroupFromDescriptor(*tile),
                                            m_view->Position(), tile->hp, 1, 1, false, false);
-    const Engine::Ref<Engine::Transform> place = view->transform();
+    const Ref<Engine::Transform> place = view->transform();
     place->setParent(anchors.anchors.at(std::size_t(index)), Engine::Keep::Local);
     place->setLocalPosition({});
     place->setLocalAngles({});

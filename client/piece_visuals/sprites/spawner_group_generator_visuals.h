@@ -1,10 +1,7 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
-
-namespace Core::GameShared {
-struct GroupedTileType;
-}
 
 namespace Dunmere {
 
@@ -14,18 +11,17 @@ class TileView;
 class SpawnerGroupGeneratorVisuals : public SpriteVisuals {
 public:
     struct AnchorConfig {
-        std::vector<Engine::Ref<Engine::Transform>> anchors;
+        std::vector<Ref<Engine::Transform>> anchors;
     };
 
     void PostInit(MatchGroup group) override;
     void Dispose(bool immediate) override;
 
 private:
-    void AddGeneratedTile(const std::shared_ptr<const Core::GameShared::GroupedTileType>& tile,
-                          const AnchorConfig& anchors);
+    void AddGeneratedTile(const std::shared_ptr<const GroupedTileType>& tile, const AnchorConfig& anchors);
 
     std::vector<AnchorConfig> m_itemAnchors; // for one tile, for two, ...
-    std::vector<Engine::Ref<TileView>> m_views;
+    std::vector<Ref<TileView>> m_views;
 
     BOOST_DESCRIBE_CLASS(SpawnerGroupGeneratorVisuals, (SpriteVisuals), (), (), (m_itemAnchors))
 };

@@ -15,9 +15,8 @@ namespace Dunmere {
 using AudioWrappers::Core::AudioWrapper;
 using Kesmar::SceneObjectPool;
 using Kesmar::SortingOrderOffset;
-using Task = Kesmar::Task;
 
-void SpriteVisuals::Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) {
+void SpriteVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     if (!m_renderer) m_renderer = getInChildren<Engine::SpriteRenderer>();
     m_rendererSortingOrderOffset = m_renderer ? SortingOrderOffset::Of(*m_renderer) : 0;
     if (!m_spineOverrides) m_spineOverrides = get<ArmatureSpriteOverrides>();
@@ -120,10 +119,10 @@ Task SpriteVisuals::CoDetected() {
 }
 
 void SpriteVisuals::CreateFx(const Effects& effects, bool useParticleSystemCache, float destroyDelay) {
-    const Engine::Vector3 place = m_visualsRoot->position();
+    const Vector3 place = m_visualsRoot->position();
     if (useParticleSystemCache) return EmitFx(effects, place);
     for (const auto& blueprint : effects) {
-        const Engine::Ref<Engine::SceneObject> effect = SceneObjectPool::New(blueprint);
+        const Ref<Engine::SceneObject> effect = SceneObjectPool::New(blueprint);
         effect->transform()->setParent(m_view->GridView()->transform());
         effect->transform()->setPosition(place);
         SceneObjectPool::Dispose(effect, destroyDelay);

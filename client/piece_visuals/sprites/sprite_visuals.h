@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/board_view/visuals/visuals.h"
+#include "client/common.h"
 #include "client/piece_visuals/animation/armature_sprite_overrides.h"
 #include "client/piece_visuals/effects/piece_effects.h"
 #include "client/piece_visuals/sprites/skinned_sprite.h"
@@ -12,13 +13,13 @@ namespace Dunmere {
 class SpriteVisuals : public Visuals {
 public:
     struct SecondarySpriteDef {
-        Engine::Ref<Engine::SpriteRenderer> renderer;
-        Engine::Ref<Engine::Sprite> sprite;
+        Ref<Engine::SpriteRenderer> renderer;
+        Ref<Engine::Sprite> sprite;
     };
     struct SpriteDef {
-        Engine::Ref<Engine::Sprite> sprite; // none: the look stays as it is
+        Ref<Engine::Sprite> sprite; // none: the look stays as it is
         Engine::Colour color;
-        Engine::Ref<Engine::Material> material;
+        Ref<Engine::Material> material;
         std::vector<SecondarySpriteDef> secondarySprites;
     };
     struct Sprites {
@@ -29,7 +30,7 @@ public:
         SpriteDef detected;
     };
 
-    void Init(Engine::Ref<ElementView> view, Engine::Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;
     void SetVisible(bool visible) override;
     void SetHitPoints(int hitPointsLeft) override;
@@ -52,7 +53,7 @@ protected:
     void CreateFx(const Effects& effects, bool useParticleSystemCache, float destroyDelay);
     void CreateHitFx();
     void CreateCollectFx();
-    Engine::Ref<Engine::SpriteRenderer> MainRenderer() const { return m_renderer; }
+    Ref<Engine::SpriteRenderer> MainRenderer() const { return m_renderer; }
     int HitPointsLeft() const { return m_hitPointsLeft; }
 
 private:
@@ -69,9 +70,9 @@ private:
     bool m_skinHitPoints = false; // and its hit points: "red2"
     std::string m_damagedAudioEvent;
     std::string m_collectedAudioEvent;
-    Engine::Ref<Engine::SpriteRenderer> m_renderer; // none: the first one below
-    std::vector<Engine::Ref<Engine::SpriteRenderer>> m_secondaryRenderers;
-    Engine::Ref<ArmatureSpriteOverrides> m_spineOverrides;
+    Ref<Engine::SpriteRenderer> m_renderer; // none: the first one below
+    std::vector<Ref<Engine::SpriteRenderer>> m_secondaryRenderers;
+    Ref<ArmatureSpriteOverrides> m_spineOverrides;
 
     Effects m_createdIdleFx;
     std::string m_skinName;

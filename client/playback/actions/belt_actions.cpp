@@ -13,13 +13,6 @@
 
 namespace Dunmere {
 
-using Engine::Ease;
-using Engine::Ref;
-using Engine::Tween;
-using Kesmar::Co;
-using Kesmar::Task;
-using Running = IGameAction::Running;
-
 static constexpr float PopDuration = 0.1f;
 
 static void PopIn(const Ref<GridObjectView>& view, Ease ease) {
@@ -31,7 +24,7 @@ static void PopOut(const Ref<GridObjectView>& view) {
     Tween::scale(view, {}, PopDuration).delay(PopDuration).ease(Ease::OutSine).on(GameTimeManager::GameGridClock());
 }
 
-static Task CoSlide(Ref<GridObjectView> view, Core::GameShared::Point target) {
+static Task CoSlide(Ref<GridObjectView> view, Point target) {
     using Belt = GameActionHandler::ConveyorBeltUpdatedAction;
     view->SetPosition(target);
     GridView::UpdateSortingOrder(*view);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/playback/game_action_handler.h"
 #include "core/mechanics/terrain/conveyor_belt.h"
 
@@ -41,7 +42,7 @@ private:
 class GameActionHandler::ConveyorBeltUpdatedAction : public GameAction<ConveyorBeltUpdatedAction, 2> {
 public:
     static constexpr float MOVE_DURATION = 0.3f;
-    static constexpr Engine::Ease MOVE_TWEEN_TYPE = Engine::Ease::InOutSine;
+    static constexpr Ease MOVE_TWEEN_TYPE = Ease::InOutSine;
 
     int id = 0; // of the belt
     auto Fields() { return std::tie(id); }

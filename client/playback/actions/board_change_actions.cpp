@@ -22,13 +22,6 @@
 
 namespace Dunmere {
 
-using Engine::Tween;
-using Engine::Vector2;
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Signals;
-using Kesmar::Task;
-using Running = IGameAction::Running;
 namespace Ingame = GameEvents::Ingame;
 
 static Running ShowPraise(Praiser::PraiseType type, float seconds) {
@@ -39,7 +32,7 @@ static Running ShowPraise(Praiser::PraiseType type, float seconds) {
 // Reshuffle
 
 // Above the board, in an arc that is never the same.
-static Tween Fly(Engine::Ref<TileView> view, Vector3 target, Engine::Ease ease) {
+static Tween Fly(Ref<TileView> view, Vector3 target, Ease ease) {
     const Vector3 start = view->transform()->localPosition(), way = target - start;
     const float length = way.length();
     const Vector3 side = length > 0 ? Vector3(way.y / length, -way.x / length) : Vector3(0, 1);
@@ -69,7 +62,7 @@ Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
     std::vector<Tween> flights;
     const auto flyIn = [&](int id) {
         const auto view = board.GetGridObjectView<TileView>(id);
-        if (view) flights.push_back(Fly(view, board.VisibleCenter(), Engine::Ease::InSine));
+        if (view) flights.push_back(Fly(view, board.VisibleCenter(), Ease::InSine));
     };
     for (const TileCascadedAction* move : moves) flyIn(move->id);
     for (const TileReplacedAction* replacement : replacements) flyIn(replacement->id);
@@ -84,7 +77,7 @@ Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
     for (TileCascadedAction* move : moves) {
         if (const auto view = board.GetGridObjectView<TileView>(move->id)) {
             view->SetPosition(move->position);
-            flights.push_back(Fly(view, board.PointToPosition(move->position), Engine::Ease::OutSine));
+            flights.push_back(Fly(view, board.PointToPosition(move->position), Ease::OutSine));
         }
         move->Dispose();
     }
@@ -168,7 +161,7 @@ Task GameActionHandler::GridClearedAction::CoPraise(bool callDispose) {
 
 // Swap
 
-Engine::Ref<TileView> GameActionHandler::TileSwappedAction::Put(int id, Point position) const {
+Ref<TileView> GameActionHandler::TileSwappedAction::Put(int id, Point position) const {
     const auto view = Board().GetGridObjectView<TileView>(id);
     if (!view) return nullptr;
     Engine::Tweens::cancelAll(view->object()); // of the finger that has moved it
@@ -186,8 +179,8 @@ Running GameActionHandler::TileSwappedAction::Play(bool callDispose) {
     return IGameAction::Play(callDispose);
 }
 
-Task GameActionHandler::TileSwappedAction::CoCombine(Engine::Ref<BoosterView> booster1,
-                                                     Engine::Ref<BoosterView> booster2, bool callDispose) {
+Task GameActionHandler::TileSwappedAction::CoCombine(Ref<BoosterView> booster1, Ref<BoosterView> booster2,
+                                                     bool callDispose) {
     const auto timing = Data::GameData::Get()->GetClientConfiguration()->core.boosterTimingVariant;
     if (triggerBoosters && timing != Core::GameShared::BoosterTimingVariant::Immediate) {
         const auto effect = Board().CreateBoosterCrossoverEffects(*booster1, *booster2);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/playback/game_action_handler.h"
 
 #include <tuple>
@@ -68,8 +69,8 @@ protected:
     Running Play(bool callDispose) override;
 
 private:
-    Engine::Ref<TileView> Put(int id, Point position) const;
-    Task CoCombine(Engine::Ref<BoosterView> booster1, Engine::Ref<BoosterView> booster2, bool callDispose);
+    Ref<TileView> Put(int id, Point position) const;
+    Task CoCombine(Ref<BoosterView> booster1, Ref<BoosterView> booster2, bool callDispose);
 };
 
 } // namespace Dunmere

@@ -14,10 +14,6 @@
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Task;
-using Running = IGameAction::Running;
-
 // Chains
 
 Running GameActionHandler::BoosterChainAction::Play(bool) {
@@ -50,7 +46,7 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
     co_yield Co::Wait(float(now) * duration);
     WaitViewData<TileView> found{booster.id}; // tiles that explode act like boosters, but have plain views
     co_yield Co::WaitOrContinue(Handler().FindView(found));
-    const Engine::Ref<TileView> view = found.view;
+    const Ref<TileView> view = found.view;
     if (!view) Engine::Log::error("Booster view missing: " + std::to_string(booster.id));
     // It leaves the board when everything else has played.
     TileCollectedAction* const collection = booster.steps.back()->ExtractChildById<TileCollectedAction>(booster.id);
@@ -83,7 +79,7 @@ static HitTime TimeOfHits(int step, int firstStep, const LightningBoosterView& v
     return step - firstStep == view.ExplodeDelaySteps() + 1 ? HitTime::Explosion : HitTime::Bolt;
 }
 
-void GameActionHandler::BoosterChainAction::PreLoadLightning(Engine::Ref<LightningBoosterView> view,
+void GameActionHandler::BoosterChainAction::PreLoadLightning(Ref<LightningBoosterView> view,
                                                              const BoosterSteps& booster) {
     std::vector<LightningHit> bolts;
     for (const BoosterStepAction* step : booster.steps) {
@@ -96,7 +92,7 @@ void GameActionHandler::BoosterChainAction::PreLoadLightning(Engine::Ref<Lightni
 void GameActionHandler::BoosterChainAction::HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster,
                                                        std::vector<Running>& running) {
     std::vector<LightningHit> bolts, explosion;
-    std::vector<Engine::Ref<CellView>> cells;
+    std::vector<Ref<CellView>> cells;
     for (BoosterStepAction* step : booster.steps) {
         const HitTime time = TimeOfHits(step->step, booster.steps.front()->step, view);
         for (BoosterHitAction* hit : step->ExtractChildren<BoosterHitAction>()) {
@@ -182,7 +178,7 @@ Task GameActionHandler::LevelCompleteBoosterCreatedAction::CoTweenMove(bool call
     if (index > 0) co_yield Co::Wait(float(index) * 0.075f);
     if (auto* moves = ExtractChild<MovesUpdatedAction>()) moves->Run();
     if (const auto* tile = FindChild<TileCreatedAction>()) {
-        const Engine::Vector3 place = Board().transform()->toWorld().point(Board().PointToPosition(tile->position));
+        const Vector3 place = Board().transform()->toWorld().point(Board().PointToPosition(tile->position));
         const auto movesBar = Board().MovesBar();
         if (movesBar) co_yield Co::WaitOrContinue(movesBar->TweenMoveToGrid(place));
     }

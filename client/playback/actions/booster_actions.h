@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/booster_types.h"
 
@@ -32,7 +33,7 @@ private:
 
     Task CoRunSteps();
     Task CoRunBoosterSteps(std::size_t index);
-    static void PreLoadLightning(Engine::Ref<LightningBoosterView> view, const BoosterSteps& booster);
+    static void PreLoadLightning(Ref<LightningBoosterView> view, const BoosterSteps& booster);
     void HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster, std::vector<Running>& running);
 
     std::vector<BoosterSteps> m_stepsByBooster; // in the order in which they first act

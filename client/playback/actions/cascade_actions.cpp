@@ -1,6 +1,7 @@
 #include "client/playback/actions/cascade_actions.h"
 
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/playback/actions/booster_actions.h"
@@ -12,12 +13,6 @@
 #include <cmath>
 
 namespace Dunmere {
-
-using Engine::Tween;
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Task;
-using Running = IGameAction::Running;
 
 Running GameActionHandler::TileCreatedAction::Play(bool callDispose) {
     const auto view = Board().CreateTileView(id, groupedTile, objectiveAlias, group, position, hitPoints,
@@ -103,7 +98,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
 
     WaitViewData<TileView> found{tile.id};
     co_yield Co::WaitOrContinue(Handler().FindView(found));
-    const Engine::Ref<TileView> view = found.view;
+    const Ref<TileView> view = found.view;
     const Point end = tile.path.back();
     if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(end))) {
         for (std::size_t i = 0; i < tile.path.size(); ++i) PassPoint(tile, i);
@@ -135,7 +130,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
         while (reached < tile.path.size() && float(reached) + 0.5f < done) PassPoint(tile, reached++);
     };
     const Tween fall = Tween::value(view, 0, steps, CascadeStepDuration * std::max(2.f, steps + 0.6f))
-                           .ease(Engine::Ease::InSine)
+                           .ease(Ease::InSine)
                            .on(clock)
                            .onUpdate(glide);
     const Engine::AtEnd cancel = [fall] { fall.cancel(); }; // which works on this body
@@ -146,7 +141,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     view->transform()->setLocalPosition(path.back());
     view->SetPosition(end);
     board.UpdateSortingOrder(*view);
-    if (view->ShouldApplyCascadeForce()) view->AddForce(Engine::Vector2{0, -board.Springs().cascadeStopImpulse});
+    if (view->ShouldApplyCascadeForce()) view->AddForce(Vector2{0, -board.Springs().cascadeStopImpulse});
     Start(view->CoCascaded());
     board.LockedTiles().erase(tile.id);
 }

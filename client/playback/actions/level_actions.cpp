@@ -2,6 +2,7 @@
 
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/level/game_scene.h"
@@ -9,14 +10,11 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/playback/actions/board_change_actions.h"
 #include "client/playback/actions/booster_actions.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/objective.h"
 
 namespace Dunmere {
 
-using Kesmar::Co;
-using Kesmar::Signals;
-using Kesmar::Task;
-using Running = IGameAction::Running;
 namespace Ingame = GameEvents::Ingame;
 
 Running GameActionHandler::LevelStartedAction::Play(bool callDispose) {
@@ -66,7 +64,6 @@ Running GameActionHandler::MovesUpdatedAction::Play(bool callDispose) {
 }
 
 Running GameActionHandler::ObjectiveUpdatedAction::Play(bool callDispose) {
-    using Core::GameShared::Objective;
     // Other objectives are counted by the pieces that fly to the interface.
     const bool isCountedHere = type == ObjectiveType::Carpet || type == ObjectiveType::Water ||
                                (Objective::TileFromObjective(type) == TileType::None &&
@@ -76,14 +73,14 @@ Running GameActionHandler::ObjectiveUpdatedAction::Play(bool callDispose) {
 }
 
 Running GameActionHandler::CurrencyBalanceUpdatedAction::Play(bool callDispose) {
-    if (IsChildOf<BoosterStepAction>() && type == "Coins") GiveLevelCompleteCoins();
+    if (IsChildOf<BoosterStepAction>() && type == ConsumableType::Coins) GiveLevelCompleteCoins();
     Signals::Fire<Ingame::CurrencyBalanceUpdated>(type, amount);
     return IGameAction::Play(callDispose);
 }
 
 void GameActionHandler::CurrencyBalanceUpdatedAction::GiveLevelCompleteCoins() {
     const auto booster = Board().GetGridObjectView<TileView>(*Parent()->Id());
-    const Engine::Vector3 place = booster ? Board().PointToPosition(booster->Position()) : Board().VisibleCenter();
+    const Vector3 place = booster ? Board().PointToPosition(booster->Position()) : Board().VisibleCenter();
     Board().HudObjectiveList()->GiveLevelCompleteCoins(int(amount), Board().transform()->toWorld().point(place), 1);
 }
 

@@ -2,6 +2,7 @@
 
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/piece_visuals/animation/detector_layer_visuals.h"
@@ -15,14 +16,6 @@
 #include <algorithm>
 
 namespace Dunmere {
-
-using Engine::Tween;
-using Engine::Vector2;
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Signals;
-using Kesmar::Task;
-using Running = IGameAction::Running;
 
 // The matches of one phase
 
@@ -59,7 +52,7 @@ Task GameActionHandler::CollectMatchesAction::CoRunMatches() {
 Running GameActionHandler::MatchCollectedAction::Play(bool) { return Start(CoCollectMatch()); }
 
 Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
-    std::vector<Engine::Ref<TileView>> views;
+    std::vector<Ref<TileView>> views;
     for (const int id : ids) {
         const auto view = Board().GetGridObjectView<TileView>(id);
         if (!view) {
@@ -125,7 +118,7 @@ Task GameActionHandler::MatchCollectedAction::CoGather(Point target, std::vector
         if (view->DisposeManuallyAfterMatching()) view->SetDisposedManually(true);
         if (!view->MoveToSpawnPointOnMatch()) continue;
         last = Tween::moveLocal(view, Board().PointToPosition(target), 0.2f)
-                   .ease(Engine::Ease::InBack)
+                   .ease(Ease::InBack)
                    .on(GameTimeManager::GameGridClock());
     }
     if (last) co_yield Co::Wait(last);
@@ -225,8 +218,8 @@ Running GameActionHandler::TileDetectedAction::Play(bool callDispose) {
 
 // Treasures. The looks of the collected tile show what it gives.
 
-static Engine::Ref<GameplayRewardView> RewardViewOf(const GameActionHandler::TileCollectedAction* collection,
-                                                    const GridView& board) {
+static Ref<GameplayRewardView> RewardViewOf(const GameActionHandler::TileCollectedAction* collection,
+                                            const GridView& board) {
     const auto view = collection ? board.GetGridObjectView<GameplayRewardView>(collection->id) : nullptr;
     if (!view) Engine::Log::error("Object that is not has a TreasureView tries to give treasures");
     return view;

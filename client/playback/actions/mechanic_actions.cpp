@@ -17,12 +17,6 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Engine::Ease;
-using Engine::Ref;
-using Engine::Tween;
-using Kesmar::Co;
-using Kesmar::Task;
-using Running = IGameAction::Running;
 
 // The visuals of that kind that the piece has; none also without the piece.
 template<class T> static Ref<T> FindVisuals(const Ref<GridObjectView>& view) {
@@ -169,7 +163,7 @@ Task GameActionHandler::TilePathShrunkAction::CoMove(Ref<TileView> shrinkingTile
             .ease(Ease::InSine)
             .on(clock);
     }
-    const Engine::Vector3 target = Board().PointToPosition(end);
+    const Vector3 target = Board().PointToPosition(end);
     const Tween slide = Tween::moveLocal(endPiece, target, seconds).on(clock);
     co_yield Co::Wait(slide);
     if (!endPiece) co_return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/model/grid_object_edges.h"
 
@@ -116,7 +117,7 @@ protected:
 
 private:
     Task CoShrink(bool callDispose);
-    Task CoMove(Engine::Ref<TileView> shrinkingTile, Engine::Ref<TileView> endPiece);
+    Task CoMove(Ref<TileView> shrinkingTile, Ref<TileView> endPiece);
 };
 
 class GameActionHandler::ShrinkingChargeChangedAction : public GameAction<ShrinkingChargeChangedAction> {

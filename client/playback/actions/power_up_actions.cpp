@@ -1,14 +1,10 @@
 #include "client/playback/actions/power_up_actions.h"
 
+#include "client/common.h"
 #include "client/level_ui/inventory/power_up_data.h"
 #include "engine/loop/at_end.h"
 
 namespace Dunmere {
-
-using Engine::Vector3;
-using Kesmar::Co;
-using Kesmar::Task;
-using Running = IGameAction::Running;
 
 Running GameActionHandler::PowerUpTapActivatedAction::Play(bool callDispose) {
     const auto strike = [=, this] { return IGameAction::Play(callDispose); };

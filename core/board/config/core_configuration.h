@@ -16,3 +16,5 @@ struct CoreConfiguration {
 BOOST_DESCRIBE_STRUCT(CoreConfiguration, (), (boosterTimingVariant, dynamicTuner))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::CoreConfiguration>();

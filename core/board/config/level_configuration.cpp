@@ -1,5 +1,6 @@
 #include "core/board/config/level_configuration.h"
 
+#include "base/fields.h"
 #include "core/board/config/static_configuration.h"
 #include "core/board/runtime/enum_text.h"
 
@@ -131,3 +132,5 @@ std::optional<std::string> LevelConfiguration::Validate(const StaticConfiguratio
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::LevelConfiguration>();

@@ -87,3 +87,5 @@ BOOST_DESCRIBE_STRUCT(LevelConfiguration, (),
                        loopToGrid, visibleHeight, slideSteps, tuningSessions))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::LevelConfiguration>();

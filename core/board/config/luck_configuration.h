@@ -80,3 +80,5 @@ BOOST_DESCRIBE_STRUCT(LuckConfiguration, (),
                        feverPerFeverObject, spinsBetweenFever, feverProbabilities, feverTiles))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::LuckConfiguration>();

@@ -21,3 +21,5 @@ struct SessionConfiguration {
 BOOST_DESCRIBE_STRUCT(SessionConfiguration, (), (randomSeed, preGameBoosters, validMetaCollectibles, dynamicTunerState))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::SessionConfiguration>();

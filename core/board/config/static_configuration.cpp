@@ -1,5 +1,7 @@
 #include "core/board/config/static_configuration.h"
 
+#include "base/fields.h"
+
 namespace Core::GameShared {
 
 const PreGameBoosterConfig* StaticConfiguration::FindPreGameBooster(std::string_view id) const {
@@ -9,3 +11,5 @@ const PreGameBoosterConfig* StaticConfiguration::FindPreGameBooster(std::string_
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::StaticConfiguration>();

@@ -43,3 +43,5 @@ BOOST_DESCRIBE_STRUCT(StaticConfiguration, (),
                        scoring, movesFromRefill, useBoosterCombos))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::StaticConfiguration>();

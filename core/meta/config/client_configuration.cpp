@@ -1,5 +1,6 @@
 #include "core/meta/config/client_configuration.h"
 
+#include "base/fields.h"
 #include "core/board/runtime/portable_compatibility.h"
 
 namespace Core::GameShared {
@@ -35,3 +36,5 @@ int32_t ClientConfiguration::GetFeatureUnlockLevel(std::string_view featureId) c
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::ClientConfiguration>();

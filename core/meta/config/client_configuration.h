@@ -382,3 +382,5 @@ BOOST_DESCRIBE_STRUCT(ClientConfiguration, (),
                        safeAreaOverrides, combinedFTUETriggers, ftueConfig, localNotificationConfig))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::ClientConfiguration>();

@@ -1,7 +1,8 @@
 #include "core/meta/config/economy_configuration.h"
 
+#include "base/fields.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
-#include "core/meta/state/consumable_type.h"
 
 namespace Core::GameShared {
 
@@ -39,3 +40,5 @@ const GiftBoxRewards* EconomyConfiguration::FindGiftBoxRewards(std::string_view 
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::EconomyConfiguration>();

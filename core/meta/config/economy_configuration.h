@@ -95,3 +95,5 @@ BOOST_DESCRIBE_STRUCT(EconomyConfiguration, (),
                        dailyLoginBonusConfig, longTermLoginBonusConfig, showMarenExpression, clientUpdateNotice))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::EconomyConfiguration>();

@@ -1,5 +1,6 @@
 #include "core/meta/config/master_configuration.h"
 
+#include "base/fields.h"
 #include "base/text.h"
 
 #include <algorithm>
@@ -103,3 +104,5 @@ const GenericList<ConsumableBalance>* LiveOpsEventConfiguration::GetRewards(int3
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::MasterConfiguration>();

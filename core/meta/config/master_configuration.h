@@ -94,3 +94,5 @@ public:
 };
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::MasterConfiguration>();

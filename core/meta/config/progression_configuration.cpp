@@ -1,5 +1,7 @@
 #include "core/meta/config/progression_configuration.h"
 
+#include "base/fields.h"
+
 #include <algorithm>
 #include <set>
 
@@ -167,3 +169,5 @@ int32_t ProgressionConfiguration::GetTotalLevelCount() const {
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::ProgressionConfiguration>();

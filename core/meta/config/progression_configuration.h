@@ -106,3 +106,5 @@ BOOST_DESCRIBE_STRUCT(ProgressionConfiguration, (),
                        chapterEndProgress, secretReportEndProgress, phaseTypeSettings, chapterVariantMapping))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::ProgressionConfiguration>();

@@ -1,5 +1,7 @@
 #include "core/meta/config/story_content.h"
 
+#include "base/fields.h"
+
 namespace Core::GameShared {
 
 int32_t Quest::LevelCount() const {
@@ -75,3 +77,6 @@ const Collection* StoryContent::FindCollectionForItem(int32_t itemId) const {
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::ChapterConfiguration>();
+template const Base::Record& Base::recordOf<Core::GameShared::StoryContent>();

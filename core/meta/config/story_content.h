@@ -264,3 +264,6 @@ struct ChapterConfiguration {
 BOOST_DESCRIBE_STRUCT(ChapterConfiguration, (), (chapter, secretReport, ftueTriggers))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::ChapterConfiguration>();
+extern template const Base::Record& Base::recordOf<Core::GameShared::StoryContent>();

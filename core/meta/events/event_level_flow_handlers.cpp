@@ -1,12 +1,12 @@
 #include "core/meta/events/event_level_flow_handlers.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/events/end_game_event.h"
 #include "core/meta/events/secrets_event.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_host.h"
 #include "core/meta/operations/event_level_operations.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/rules/gamelogic.h"
 
 namespace Core::GameShared {

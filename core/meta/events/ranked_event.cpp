@@ -1,7 +1,7 @@
 #include "core/meta/events/ranked_event.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/meta_game_exception.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {

@@ -1,5 +1,6 @@
 #include "core/meta/managers/meta_game_cheats.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/board/runtime/portable_compatibility.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
@@ -16,7 +17,6 @@
 #include "core/meta/operations/inventory_operations.h"
 #include "core/meta/rewards/meta_game_reward_manager.h"
 #include "core/meta/state/consumable_state.h"
-#include "core/meta/state/consumable_type.h"
 
 namespace Core::GameShared {
 

@@ -1,5 +1,6 @@
 #include "core/meta/managers/meta_game_inventory.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
@@ -9,7 +10,6 @@
 #include "core/meta/operations/bundle_operations.h"
 #include "core/meta/operations/inventory_operations.h"
 #include "core/meta/rewards/meta_game_reward_manager.h"
-#include "core/meta/state/consumable_type.h"
 
 #include <algorithm>
 

@@ -1,11 +1,11 @@
 #include "core/meta/managers/meta_game_level_up_manager.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/meta_game_inventory.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_host.h"
 #include "core/meta/operations/bundle_operations.h"
-#include "core/meta/state/consumable_type.h"
 
 #include <algorithm>
 

@@ -1,5 +1,6 @@
 #include "core/meta/managers/meta_game_quest_manager.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/meta_game_inventory.h"
 #include "core/meta/meta_game.h"
@@ -8,7 +9,6 @@
 #include "core/meta/operations/claim_secrets_quest_progress_operation.h"
 #include "core/meta/operations/progress_quest_sync_operation.h"
 #include "core/meta/operations/quest_operations.h"
-#include "core/meta/state/consumable_type.h"
 
 namespace Core::GameShared {
 

@@ -1,5 +1,6 @@
 #include "core/meta/operations/bundle_operations.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/board/runtime/game_random.h"
 #include "core/board/runtime/portable_compatibility.h"
 #include "core/meta/config/master_configuration.h"
@@ -7,7 +8,6 @@
 #include "core/meta/operations/inventory_operations.h"
 #include "core/meta/rewards/meta_game_reward_manager.h"
 #include "core/meta/state/consumable_state.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {

@@ -1,6 +1,6 @@
 #include "core/meta/operations/cheat_operations.h"
 
-#include "core/meta/state/consumable_type.h"
+#include "core/board/config/consumable_type.h"
 
 namespace Core::GameShared {
 

@@ -1,5 +1,6 @@
 #include "core/meta/operations/claim_secrets_quest_progress_operation.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/board/runtime/portable_compatibility.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
@@ -9,7 +10,6 @@
 #include "core/meta/operations/inventory_operations.h"
 #include "core/meta/operations/quest_operations.h"
 #include "core/meta/rewards/meta_game_reward_manager.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/meta/state/synced_save_data.h"
 
 namespace Core::GameShared {

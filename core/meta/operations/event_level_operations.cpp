@@ -1,11 +1,11 @@
 #include "core/meta/operations/event_level_operations.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_exception.h"
 #include "core/meta/operations/level_complete_operations.h"
 #include "core/meta/rewards/meta_game_reward_manager.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/meta/state/synced_save_data.h"
 
 #include <limits>

@@ -1,13 +1,13 @@
 #include "core/meta/operations/level_complete_operations.h"
 
 #include "base/fields.h"
+#include "core/board/config/consumable_type.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/quest_line.h"
 #include "core/meta/operations/bundle_operations.h"
 #include "core/meta/operations/quest_operations.h"
 #include "core/meta/rewards/progression_reward_boxes.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/meta/state/synced_save_data.h"
 #include "core/rules/goals/game_stats.h"
 

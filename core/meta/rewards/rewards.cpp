@@ -36,3 +36,5 @@ bool ItemBundle::CanGiveItems(const MasterConfiguration& masterConfig, const IMe
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::MetaGameRewards>();

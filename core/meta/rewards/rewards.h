@@ -75,3 +75,5 @@ struct ItemBundle {
 BOOST_DESCRIBE_STRUCT(ItemBundle, (), (id, source, sourceId, message, items, consumables))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::MetaGameRewards>();

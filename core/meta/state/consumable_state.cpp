@@ -2,8 +2,8 @@
 
 #include "base/clock.h"
 #include "base/fields.h"
+#include "core/board/config/consumable_type.h"
 #include "core/meta/bounded_math.h"
-#include "core/meta/state/consumable_type.h"
 
 #include <algorithm>
 

@@ -51,3 +51,5 @@ void IMetaGameSyncedSaveData::describe(Base::Record& record) {
 }
 
 } // namespace Core::GameShared
+
+template const Base::Record& Base::recordOf<Core::GameShared::IMetaGameSyncedSaveData>();

@@ -140,3 +140,5 @@ BOOST_DESCRIBE_STRUCT(IMetaGameSyncedSaveData, (),
                        DailyLoginBonusState, LongTermLoginBonusState, FTUEProgress))
 
 } // namespace Core::GameShared
+
+extern template const Base::Record& Base::recordOf<Core::GameShared::IMetaGameSyncedSaveData>();

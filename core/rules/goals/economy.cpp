@@ -1,6 +1,7 @@
 #include "core/rules/goals/economy.h"
 
 #include "base/fields.h"
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/model/tile_instance.h"
 #include "core/board/runtime/debug_util.h"
@@ -47,7 +48,7 @@ void Consumable::Fill() {
 Economy::Economy(Gamelogic& gamelogic, IMetaGameInventory& inventory, const EconomyConfiguration& config,
                  IHardIAPFinder* hardIapFinder)
     : m_gamelogic(gamelogic), m_inventory(inventory), m_config(config), m_hardIapFinder(hardIapFinder),
-      m_moves(gamelogic, "Moves", 0) {}
+      m_moves(gamelogic, ConsumableType::Moves, 0) {}
 
 void Economy::Init() {
     m_gamelogic.EventManager().RegisterEventCallback(EventType::TreasureCollected, this);
@@ -182,7 +183,7 @@ void Economy::GiveLevelCompleteBoosterCoins(const BoosterComponent& booster) {
             throw Exception("Too many coins for level-complete boosters: " + std::to_string(entry.coins));
         }
         m_boosterAmount += static_cast<int32_t>(entry.coins);
-        GainItem("Coins", entry.coins, ConsumableGainType::Free);
+        GainItem(ConsumableType::Coins, entry.coins, ConsumableGainType::Free);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "core/rules/goals/end_condition.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/board/config/static_configuration.h"
 #include "core/board/control/grid_control.h"
 #include "core/board/model/layer_instance.h"
@@ -173,6 +174,6 @@ void EventObjectiveCondition::OnEvent(const GameEventManager::Event& event) {
 bool ConsumableCondition::IsReached() const { return m_economy.GetConsumableAmount(m_consumableType) <= 0; }
 
 LevelFailCondition::LevelFailCondition(const Economy& economy, ConditionType conditionType)
-    : ConsumableCondition(economy, "Moves", conditionType) {}
+    : ConsumableCondition(economy, ConsumableType::Moves, conditionType) {}
 
 } // namespace Core::GameShared

@@ -1,5 +1,6 @@
 #include "core/rules/goals/game_stats.h"
 
+#include "core/board/config/consumable_type.h"
 #include "core/board/control/grid_control.h"
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
@@ -172,7 +173,7 @@ void GameStats::OnBoosterActivated(const BoosterComponent& booster) {
 }
 
 void GameStats::OnConsumablesGained(const ConsumableEventData& gained) {
-    if (gained.type == "Moves") {
+    if (gained.type == ConsumableType::Moves) {
         UpdateUnusedMoves();
         return;
     }
@@ -181,7 +182,7 @@ void GameStats::OnConsumablesGained(const ConsumableEventData& gained) {
 }
 
 void GameStats::OnConsumablesConsumed(const ConsumableEventData& consumed) {
-    if (consumed.type == "Moves") UpdateUnusedMoves();
+    if (consumed.type == ConsumableType::Moves) UpdateUnusedMoves();
     consumablesUsed.Add(consumed.type, consumed.amount);
 }
 
@@ -199,7 +200,7 @@ void GameStats::OnSoftIAPPurchased(const SoftIAP& product) {
     if (product.id != "MoveRefill") return;
     ++movePurchases;
     for (const ConsumableBalance& item : product.items) {
-        if (item.type != "Moves") continue;
+        if (item.type != ConsumableType::Moves) continue;
         extraMoveCount += static_cast<int32_t>(item.amount);
         NoteFirstExtraMoves(ExtraMovesSource::Purchase);
     }

@@ -1,6 +1,7 @@
 #include "client/board_view/effects/move.h"
 #include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/support/level_app.h"
 #include "client/support/text_level.h"
@@ -11,8 +12,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::Point;
-using Engine::Vector3;
 
 TEST(BoardEffects, OfLightningsDoNotCrowdTheBoard) {
     LevelApp app;

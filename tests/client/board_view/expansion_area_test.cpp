@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/expansion_area_view.h"
+#include "client/common.h"
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/coroutine.h"
@@ -16,7 +17,6 @@
 
 using namespace Core::GameShared;
 using namespace Dunmere;
-using Engine::Ref;
 
 namespace {
 
@@ -115,10 +115,10 @@ TEST_F(HiddenArea, CountsItsObjectivesAndDissolvesAsAWhole) {
         const auto item = covers[0]->GetObjectiveItem(ObjectiveType::Green);
         ASSERT_TRUE(item);
         EXPECT_GT(item->transform()->scale().x, 0);
-        Kesmar::Signals::Fire<GameEvents::Ingame::ObjectiveUpdated>(ObjectiveType::Green, 5, 12);
+        Signals::Fire<GameEvents::Ingame::ObjectiveUpdated>(ObjectiveType::Green, 5, 12);
         EXPECT_EQ(item->Status().current, 5);
 
-        std::vector<std::shared_ptr<Kesmar::Coroutine>> reveals;
+        std::vector<Running> reveals;
         for (const auto& view : covers) reveals.push_back(view->Reveal(reveals.empty() ? nullptr : reveals[0]));
         app.run(0.2f);
         EXPECT_FALSE(reveals[0]->IsFinished());
@@ -126,7 +126,7 @@ TEST_F(HiddenArea, CountsItsObjectivesAndDissolvesAsAWhole) {
         app.step();
         for (std::size_t i = 0; i < covers.size(); ++i) {
             EXPECT_TRUE(reveals[i]->IsFinished());
-            EXPECT_EQ(covers[i]->transform()->localScale(), Engine::Vector3()); // until somebody removes it
+            EXPECT_EQ(covers[i]->transform()->localScale(), Vector3()); // until somebody removes it
             EXPECT_FALSE(covers[i]->getInChildren<Engine::SpriteRenderer>()->sharedMaterial());
         }
         uncover();

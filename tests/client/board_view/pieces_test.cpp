@@ -4,6 +4,7 @@
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/tween_visuals.h"
+#include "client/common.h"
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
@@ -31,9 +32,6 @@
 
 using namespace Core::GameShared;
 using namespace Dunmere;
-using Engine::Ref;
-using Engine::Vector2;
-using Engine::Vector3;
 
 namespace {
 
@@ -174,7 +172,7 @@ TEST(Pieces, AllHaveALook) {
 
 // Everything that the playback tells pieces, and waits for.
 static void liveFully(Sheet& sheet) {
-    using Happening = Kesmar::Task (*)(GridObjectView&);
+    using Happening = Task (*)(GridObjectView&);
     const std::pair<const char*, Happening> happenings[] = {
         {"created", [](GridObjectView& view) { return view.CoCreated(); }},
         {"glows", [](GridObjectView& view) { return view.CoStartGlow(); }},

@@ -1,11 +1,10 @@
 #include "client/board_view/effects/post_processing_stack.h"
+#include "client/common.h"
 #include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
-
-using Engine::Vector2;
 
 namespace {
 
@@ -15,7 +14,7 @@ struct Screen {
         camera->setTag("MainCamera");
         camera->add<Engine::Camera>();
     }
-    Engine::Ref<PostProcessingEffect> effect(float size, Vector2 place) {
+    Ref<PostProcessingEffect> effect(float size, Vector2 place) {
         const auto made = Engine::instantiate(Engine::Assets::get<PostProcessingEffect>("/effects/boosters/Ripple"));
         made->SetMaxSize(size);
         made->SetPosition(place);

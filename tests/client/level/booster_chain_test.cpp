@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/hud/pre_game_booster_activation.h"
 #include "client/playback/game_action_handler.h"
@@ -100,7 +101,7 @@ protected:
     // Two frames a step. Boosters go off when their picture vanishes.
     std::map<std::string, int> Watch() {
         const auto board = GameScene::Instance()->GridView();
-        std::map<std::string, Engine::Ref<TileView>> views;
+        std::map<std::string, Ref<TileView>> views;
         for (const auto& view : board->GetGridObjectViews<TileView>()) views[view->Position().ToString()] = view;
         std::map<std::string, int> happened;
         constexpr int Opening = 3; // frames before a playback begins

@@ -1,3 +1,4 @@
+#include "client/common.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
@@ -53,7 +54,7 @@ public:
         if (level > 0) RadadedorGameLauncher::Launch(level);
         untilLevel();
     }
-    template<class T> Engine::Ref<T> waitFor() {
+    template<class T> Ref<T> waitFor() {
         for (int frame = 0; frame < 60 * 30 && !PopupHost::Get<T>(); ++frame) step();
         const auto popup = PopupHost::Get<T>();
         if (!popup) throw std::runtime_error("No popup comes: " + std::string(Base::typeName<T>()));
@@ -65,10 +66,7 @@ public:
         untilTurn();
         EXPECT_TRUE(SceneManager::IsIn<GameScene>());
     }
-    int level() {
-        return Core::GameShared::LevelId::GetLevelNumber(
-            GameScene::Instance()->SceneData().levelData->levelFlow->LevelId());
-    }
+    int level() { return LevelId::GetLevelNumber(GameScene::Instance()->SceneData().levelData->levelFlow->LevelId()); }
 
     void makeMove() {
         untilTurn();
@@ -76,12 +74,12 @@ public:
         ASSERT_TRUE(suggestion);
         GameScene::Instance()->GameStateManager()->Move(suggestion->source, suggestion->target);
     }
-    Engine::Ref<LevelCompletedPopup> win() {
+    Ref<LevelCompletedPopup> win() {
         engine().Economy().GainItem("Moves", 300, Core::GameShared::ConsumableGainType::Free); // hints alone may lose
         for (untilTurn(); !isOver(); untilTurn()) makeMove();
         return waitFor<LevelCompletedPopup>();
     }
-    Engine::Ref<OutOfMovesPopup> useUpMoves() {
+    Ref<OutOfMovesPopup> useUpMoves() {
         makeMove();
         untilTurn();
         while (engine().MovesLeft() > 1) engine().Economy().ConsumeMove();
@@ -106,7 +104,7 @@ public:
     }
 };
 
-std::int64_t coinsFor(const Core::GameShared::GenericList<Core::GameShared::ConsumableBalance>& rewards) {
+std::int64_t coinsFor(const GenericList<ConsumableBalance>& rewards) {
     std::int64_t coins = 0;
     for (const auto& reward : rewards) coins += reward.type == "Coins" ? reward.amount : 0;
     return coins;
@@ -196,8 +194,8 @@ TEST(Career, EachWayOutOfALevelHasItsPrice) {
         const std::int64_t energy = held("Energy"), boosters = held("BST_RocketBomb");
         ASSERT_EQ(energy, player.GetMetaGame()->MaxEnergy());
         GameScene::Instance()->SceneData().levelData->levelFlow->StartNextLevel(
-            {{"PreGameBoosterRocketBomb", Core::GameShared::PreGameBooster::Source::Level}},
-            Analytics::LevelEntryScreen::None, nullptr, nullptr, nullptr, false);
+            {{"PreGameBoosterRocketBomb", PreGameBooster::Source::Level}}, Analytics::LevelEntryScreen::None, nullptr,
+            nullptr, nullptr, false);
         app.untilLevel();
         each.act(app);
         app.run(1);

@@ -1,3 +1,4 @@
+#include "client/common.h"
 #include "client/data/file_cache.h"
 #include "client/data/player.h"
 #include "client/level/data/difficulty_content.h"
@@ -11,8 +12,6 @@
 #include <set>
 
 using namespace Dunmere;
-using Core::GameShared::GenericList;
-using Core::GameShared::LevelDifficultyLabel;
 using Handler = EndOfContentLevelHandler;
 
 namespace {
@@ -83,7 +82,7 @@ TEST(Difficulty, ShowsInTheInterfaceOfTheNextLevel) {
     const int levels = Player::Instance()->MasterConfig()->clientConfig.endOfContentLevelLimit;
     for (int level = 1; level <= levels; ++level) {
         Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(level - 1);
-        const int difficulty = int(FileCache::GetLevelDifficultyLabel(Core::GameShared::LevelId::Make(1, level - 1)));
+        const int difficulty = int(FileCache::GetLevelDifficultyLabel(LevelId::Make(1, level - 1)));
         EXPECT_EQ(content->GetContentLevelStart().difficulty, difficulty) << level;
         seen.insert(difficulty);
     }

@@ -1,3 +1,4 @@
+#include "client/common.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/tasks/coroutine_extensions.h"
@@ -24,8 +25,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::LevelId;
-using Core::GameShared::PreGameBooster;
 using Source = PreGameBooster::Source;
 using Flow = std::shared_ptr<ILevelFlow>;
 
@@ -38,8 +37,8 @@ public:
         open("saga/01", 1);
         untilTurn();
     }
-    Engine::Ref<Player> player = Player::Instance();
-    Core::GameShared::MetaGame& metaGame = *player->GetMetaGame();
+    Ref<Player> player = Player::Instance();
+    MetaGame& metaGame = *player->GetMetaGame();
 
     void be(int level) { metaGame.Cheats().SetSagaProgress(level - 1); }
     void hold(const char* type, std::int64_t amount) { metaGame.Cheats().SetConsumables(type, amount); }
@@ -104,7 +103,6 @@ TEST(LevelFlow, AWinGivesTheFeeBackUpToFullEnergy) {
 }
 
 TEST(LevelFlow, BoostersThatGoOffAfterTheWinGiveCoins) {
-    using Core::GameShared::TileType;
     FlowApp app;
     const Flow flow = app.nextLevel();
     flow->OnLevelCompleted(&app.engine());
@@ -139,7 +137,7 @@ TEST(LevelFlow, TheLevelGetsWhatTheFlowHandsOn) {
 TEST(LevelFlow, Names) {
     FlowApp app;
     app.be(7);
-    const Core::GameShared::Quest quest{.id = 2005};
+    const Quest quest{.id = 2005};
     struct Case {
         Flow flow;
         const char *name, *mode, *pack, *label;
@@ -237,8 +235,8 @@ public:
 
 class QuestWorld : public Highfold::RadadedorGameFlow {
 public:
-    Engine::Ref<IQuestListView> QuestListView() const override { return object()->get<QuestList>(); }
-    Engine::Ref<Engine::CanvasGroup> EndOfContentGroup() const override {
+    Ref<IQuestListView> QuestListView() const override { return object()->get<QuestList>(); }
+    Ref<Engine::CanvasGroup> EndOfContentGroup() const override {
         return transform()->child(0)->get<Engine::CanvasGroup>();
     }
     Popup ShowLevelStartPopup(Flow, LevelEndReason reason, bool, bool) override {
@@ -248,7 +246,7 @@ public:
     BOOST_DESCRIBE_CLASS(QuestWorld, (Highfold::RadadedorGameFlow), (), (), ())
 };
 
-Engine::Ref<QuestWorld> makeWorld() {
+Ref<QuestWorld> makeWorld() {
     const auto host = Engine::make("World");
     const auto endOfContent = Engine::make("EndOfContent", host->transform());
     endOfContent->add<Engine::CanvasGroup>();
@@ -262,7 +260,7 @@ Engine::Ref<QuestWorld> makeWorld() {
 class Completed : public IQuestCompletedFlowHandler {
 public:
     void Init(const Quest&, QuestLevelFlow&, IGameFlow&) override { told.push_back("shows the completion"); }
-    std::shared_ptr<Kesmar::Coroutine> QuestCompleted(const Quest&, QuestLevelFlow& flow, IGameFlow&) override {
+    Running QuestCompleted(const Quest&, QuestLevelFlow& flow, IGameFlow&) override {
         told.push_back("completes");
         flow.SetInactive();
         return nullptr;
@@ -296,7 +294,7 @@ TEST(QuestFlow, IsActiveOnceThePlayerKnowsTheQuest) {
         }
         app.player->LocalData.questListQuests.clear();
         if (test.isListed) app.player->LocalData.questListQuests.insert("2001");
-        const Core::GameShared::Quest quest{.id = 2001, .parentGroup = test.group};
+        const Quest quest{.id = 2001, .parentGroup = test.group};
         const SagaLevelFlow flow(app.player, quest, nullptr, nullptr);
         EXPECT_EQ(flow.IsActive(), test.isActive) << test.what;
         EXPECT_EQ(flow.ShouldStart(), !test.isActive) << test.what;
@@ -306,7 +304,7 @@ TEST(QuestFlow, IsActiveOnceThePlayerKnowsTheQuest) {
 TEST(QuestFlow, TellsTheWorldHowTheQuestGoes) {
     FlowApp app;
     const auto world = makeWorld();
-    const Core::GameShared::Quest quest{.id = 2001, .locationId = "LOC_PD"};
+    const Quest quest{.id = 2001, .locationId = "LOC_PD"};
     const auto state = std::make_shared<Core::GameShared::QuestState>(Core::GameShared::QuestState{2001, 1, false});
     app.player->State().ActiveQuests.Add(state);
     const auto flow = std::make_shared<SagaLevelFlow>(app.player, quest, nullptr, std::make_shared<Completed>());

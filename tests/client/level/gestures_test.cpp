@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/grid_input.h"
@@ -12,7 +13,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::Point;
 
 namespace {
 
@@ -46,9 +46,9 @@ public:
         throw std::runtime_error("The board has no such swap");
     }
 
-    static Engine::Ref<GridView> board() { return GameScene::Instance()->GridView(); }
-    static Engine::Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
-    Engine::Vector2 on(Point cell) const {
+    static Ref<GridView> board() { return GameScene::Instance()->GridView(); }
+    static Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
+    Vector2 on(Point cell) const {
         const auto place = board()->transform()->toWorld().point(board()->PointToPosition(cell));
         return Engine::Camera::main()->worldToScreen(place);
     }

@@ -1,4 +1,5 @@
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
@@ -18,7 +19,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::Point;
 
 // Follows the hints of the rules, with a finger on the board and the whole playback between two moves. Now and then it
 // does not wait until the board has settled. It buys moves once.
@@ -41,7 +41,7 @@ public:
     }
 
 private:
-    using Suggestion = Core::GameShared::MoveSuggestionFinder::Suggestion;
+    using Suggestion = MoveSuggestionFinder::Suggestion;
 
     void rest() {
         m_app.untilTurn();
@@ -57,13 +57,13 @@ private:
         for (const auto& powerUp : game->StaticConfiguration().powerUps) {
             if (powerUp.type == move->powerUp) game->SetActivePowerUp(&powerUp);
         }
-        const bool takesNoTaps = move->targetId < 0 || move->powerUp == Core::GameShared::PowerUpType::Glove;
+        const bool takesNoTaps = move->targetId < 0 || move->powerUp == PowerUpType::Glove;
         if (move->source != move->target && (turn % 2 == 0 || takesNoTaps)) {
             drag(move->source, move->target);
         } else {
             m_app.tap(on(move->source));
             m_app.run(0.1f);
-            if (move->powerUp == Core::GameShared::PowerUpType::None) m_app.tap(on(move->target));
+            if (move->powerUp == PowerUpType::None) m_app.tap(on(move->target));
             m_app.run(0.4f);
         }
         EXPECT_EQ(game->Inputs().inputs.Count(), inputsBefore + 1)
@@ -115,7 +115,7 @@ private:
         EXPECT_EQ(play.Engine().GetCurrentStateHash(), m_app.engine().GetCurrentStateHash());
     }
 
-    Engine::Vector2 on(Point cell) const {
+    Vector2 on(Point cell) const {
         const auto board = GameScene::Instance()->GridView();
         return Engine::Camera::main()->worldToScreen(board->transform()->toWorld().point(board->PointToPosition(cell)));
     }
@@ -172,7 +172,7 @@ TEST_P(HintPlayerTest, PlaysToTheEnd) {
             hash = app.engine().GetCurrentStateHash();
         }
         if (HasFailure() || !isReplayed(GetParam())) continue;
-        const auto log = std::make_shared<Core::GameShared::InputLog>(Core::GameShared::InputLog::FromJson(inputs));
+        const auto log = std::make_shared<InputLog>(InputLog::FromJson(inputs));
         LevelApp app;
         app.open(log->levelConfig, seed, log);
         app.untilReplayed(log->inputs.Count());

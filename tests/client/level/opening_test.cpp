@@ -1,4 +1,5 @@
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
@@ -13,8 +14,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Engine::Vector2;
-using Engine::Vector3;
 
 // The scenes, the state manager, the playback and the interface wait for one another here.
 TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
@@ -79,7 +78,7 @@ TEST(LevelOpening, EndsWithTheFirstMoveInEveryKindOfLevel) {
 // Nobody has to stay where there is no level.
 TEST(LevelOpening, LetsThePlayerLeaveWhenTheRulesRefuseTheLevel) {
     LevelApp app;
-    auto level = std::make_shared<Core::GameShared::LevelConfiguration>();
+    auto level = std::make_shared<LevelConfiguration>();
     level->width = level->height = 5; // but no moves
     app.open(level, 1);
     for (int frame = 0; frame < 600 && !Kesmar::UI::PopupHost::Get<MessagePopup>(); ++frame) app.step();

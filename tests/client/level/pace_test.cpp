@@ -1,4 +1,5 @@
 #include "client/board_view/grid_view.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/level_app.h"
@@ -8,7 +9,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::Point;
 
 // A player waits for nothing: matched pieces leave, or become a booster, and the board falls at once.
 TEST(Pace, TheBoardFallsSoonAfterASwap) {

@@ -1,6 +1,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/power_up_activation_visuals.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/power_up_button_view.h"
@@ -36,9 +37,7 @@ TEST(PowerUps, StrikeWhereTheyAreAimed) {
         const auto board = GameScene::Instance()->GridView();
         const auto& handler = *GameScene::Instance()->GameActionHandler();
         const auto idAt = [&app](Point cell) { return app.engine().GetGridCopy()->Get(cell.x, cell.y)->Tile()->Id(); };
-        const auto onScreen = [](Engine::Vector3 place) {
-            return Engine::Vector2(Engine::Camera::main()->worldToScreen(place));
-        };
+        const auto onScreen = [](Vector3 place) { return Vector2(Engine::Camera::main()->worldToScreen(place)); };
         const auto onCell = [&](Point cell) {
             return onScreen(board->transform()->toWorld().point(board->PointToPosition(cell)));
         };
@@ -58,7 +57,7 @@ TEST(PowerUps, StrikeWhereTheyAreAimed) {
             app.tap(onCell(target));
         }
 
-        Engine::Ref<PowerUpActivationVisuals> tool;
+        Ref<PowerUpActivationVisuals> tool;
         for (int i = 0; i < 60 && !tool; ++i) {
             app.step();
             tool = app.find<PowerUpActivationVisuals>();

@@ -1,4 +1,5 @@
 #include "base/pack/crypto.h"
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/support/gzip_stream_util.h"
@@ -17,7 +18,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::InputLog;
 
 namespace {
 
@@ -27,7 +27,7 @@ public:
         open("saga/01", 3);
         untilTurn();
     }
-    static Engine::Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
+    static Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
     void makeMove() {
         const auto move = engine().GetSuggestedMove(false);
         game()->Move(move->source, move->target);
@@ -65,7 +65,7 @@ TEST(Replay, ALogThatCannotBePlayedChangesNothing) {
     app.untilTurn();
     const int hash = app.engine().GetCurrentStateHash();
     InputLog log = app.game()->Inputs();
-    log.masterConfig = std::make_shared<Core::GameShared::MasterConfiguration>(); // without luck
+    log.masterConfig = std::make_shared<MasterConfiguration>(); // without luck
     EXPECT_FALSE(app.game()->Run(log));
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "The input log has no luck configuration"));
 
@@ -110,7 +110,7 @@ TEST(ForcedMoves, AFingerShowsThemOnce) {
 TEST(Replay, AFailureIsToldWithItsInputsAndTheButtonsStayOpen) {
     ReplayApp app;
     const auto scene = GameScene::Instance();
-    const auto unknown = Core::GameShared::PowerUpType(99);
+    const auto unknown = PowerUpType(99);
     app.game()->RunCommand(std::make_shared<Core::GameShared::ActivatePowerUpCommand>(unknown, 0, 0), true);
     app.run(1);
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "The rules have failed: Missing power-up config"));

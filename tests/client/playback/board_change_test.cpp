@@ -1,6 +1,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/hud/praiser.h"
 #include "client/playback/game_action_handler.h"
@@ -10,8 +11,6 @@
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
-using Core::GameShared::Point;
-using Engine::Ref;
 
 namespace {
 
@@ -28,7 +27,7 @@ protected:
     void playUntilRest() {
         while (handler->IsBusy()) app.step();
     }
-    Engine::Vector2 onScreen(float x, float y) const { // from 0 to 1
+    Vector2 onScreen(float x, float y) const { // from 0 to 1
         return Engine::Camera::main()->worldToViewport(board->transform()->toWorld().point({x, y}));
     }
 
@@ -44,7 +43,7 @@ TEST_F(BoardChange, TallBoardsSlide) {
     open("mechanics/tall_board"); // 9 of 18 rows
     const auto expectRows = [this](int low) {
         for (int y = 0; y < 18; ++y) EXPECT_EQ(board->IsOffScreen(3, y), y < low || y >= low + 9) << y;
-        const Engine::Vector2 center = onScreen(3, float(low + 4));
+        const Vector2 center = onScreen(3, float(low + 4));
         EXPECT_NEAR(center.x, 0.5f, 1e-3f);
         EXPECT_NEAR(center.y, 0.5f, 1e-3f);
     };

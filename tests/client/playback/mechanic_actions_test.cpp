@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/playback/game_action_handler.h"
@@ -10,8 +11,6 @@
 
 using namespace Core::GameShared;
 using namespace Dunmere;
-using Engine::Ref;
-using Engine::Vector3;
 
 namespace {
 

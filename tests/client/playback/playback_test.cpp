@@ -1,5 +1,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/level/game_scene.h"
 #include "client/playback/game_action_handler.h"
@@ -12,13 +13,7 @@
 
 using namespace Dunmere;
 using Core::GameShared::BoosterCombinations;
-using Core::GameShared::BoosterType;
-using Core::GameShared::GroupedTileType;
-using Core::GameShared::MatchGroup;
 using Core::GameShared::MatchType;
-using Core::GameShared::Point;
-using Core::GameShared::TileType;
-using Kesmar::Signals;
 namespace Ingame = GameEvents::Ingame;
 
 namespace {
@@ -40,7 +35,7 @@ public:
         Signals::Register<Ingame::RunActionsEnded>([this] { events.push_back("step"); });
     }
 
-    Engine::Ref<TileView> view(int id) const { return board->GetGridObjectView<TileView>(id); }
+    Ref<TileView> view(int id) const { return board->GetGridObjectView<TileView>(id); }
     void moves(int left) { record->Gained("Moves", 1, left); }
     template<class... Args> void report(void (GameActionHandler::*report)(Args...), std::decay_t<Args>... args) {
         (record->*report)(args...);
@@ -55,7 +50,7 @@ public:
         record->LogLeasedActions(); // an error fails the test
     }
 
-    Engine::Ref<GridView> board;
+    Ref<GridView> board;
     GameActionHandler* record = nullptr;
     std::vector<std::string> events;
     std::function<void()> onMoves; // once
@@ -162,7 +157,7 @@ TEST(Playback, TilesFallInOneGlide) {
         for (std::size_t i = 0; i < fall.passes.size(); ++i) {
             EXPECT_NEAR(fall.seen.at(std::to_string(i)), fall.passes[i], 2 * Frame) << i;
         }
-        EXPECT_EQ(app.view(fall.id)->transform()->localScale(), Engine::Vector3(1, 1, 1));
+        EXPECT_EQ(app.view(fall.id)->transform()->localScale(), Vector3(1, 1, 1));
     }
     app.playAll();
 }
@@ -170,7 +165,7 @@ TEST(Playback, TilesFallInOneGlide) {
 // Tiles above or below what shows of the board are put in their place, and one without a view is passed over.
 TEST(Playback, FallsThatNobodySeesStillHappen) {
     Playback app("mechanics/tall_board");
-    Engine::Ref<TileView> hidden;
+    Ref<TileView> hidden;
     for (const auto& view : app.board->GetGridObjectViews<TileView>()) {
         if (app.board->IsOffScreen(view->Position()) && app.board->IsOffScreen(view->Position() - Point(0, 1))) {
             hidden = view;
@@ -201,7 +196,7 @@ TEST(Playback, MatchesPlayTogetherWithWhatTheySetOff) {
     Playback app;
     const auto id = [&app](int x, int y) { return app.engine().GetTileId(x, y); };
     const int exploding = id(4, 4), hit = id(5, 5);
-    const Core::GameShared::GenericList<int> first{id(1, 2), id(2, 2), id(3, 2)}, second{id(2, 4), id(3, 4), exploding};
+    const GenericList<int> first{id(1, 2), id(2, 2), id(3, 2)}, second{id(2, 4), id(3, 4), exploding};
 
     app.record->CollectMatches();
     for (const auto& match : {first, second}) {

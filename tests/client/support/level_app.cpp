@@ -4,6 +4,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/layer_view.h"
 #include "client/board_view/views/tile_view.h"
+#include "client/common.h"
 #include "client/data/player.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
@@ -27,8 +28,6 @@
 
 namespace Dunmere {
 
-using Engine::Vector3;
-
 namespace {
 
 // One view shows the whole of a large object. The pieces of a blinder refer to each other too, but each has a view.
@@ -38,19 +37,18 @@ bool isCoveredPart(const Core::GameShared::GridObjectInstance& object, const Cor
 
 } // namespace
 
-LevelApp::LevelApp(Engine::Drawing drawing, Engine::Vector2 screen)
-    : TestApp({.types = clientTypes, .drawing = drawing}) {
+LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen) : TestApp({.types = clientTypes, .drawing = drawing}) {
     Engine::Screen::set(screen);
 }
 
 void LevelApp::open(const std::string& level, int seed) {
-    open(std::make_shared<Core::GameShared::LevelConfiguration>(Base::fromJson<Core::GameShared::LevelConfiguration>(
-             *Engine::Files::read("content/levels/" + level + ".json"))),
+    open(std::make_shared<LevelConfiguration>(
+             Base::fromJson<LevelConfiguration>(*Engine::Files::read("content/levels/" + level + ".json"))),
          seed);
 }
 
-void LevelApp::open(std::shared_ptr<const Core::GameShared::LevelConfiguration> level, int seed,
-                    std::shared_ptr<Core::GameShared::InputLog> inputLogToRun) {
+void LevelApp::open(std::shared_ptr<const LevelConfiguration> level, int seed,
+                    std::shared_ptr<InputLog> inputLogToRun) {
     const auto data = std::make_shared<GameScene::Data>();
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
@@ -58,7 +56,7 @@ void LevelApp::open(std::shared_ptr<const Core::GameShared::LevelConfiguration> 
     data->levelData->sessionConfig.randomSeed = seed;
     data->levelData->inputLogToRun = std::move(inputLogToRun);
     // With a flow the scene stays when the level is over.
-    const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
+    const auto flow = std::make_shared<CheatLevelFlow>(LevelId::Make(1, 0), std::nullopt);
     Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
     data->levelData->levelFlow = flow;
     SceneManager::LoadScene<GameScene>(data);
@@ -95,7 +93,7 @@ void LevelApp::untilTurn(float seconds) {
     FAIL() << "The player's turn does not come: " << reason;
 }
 
-Core::GameShared::Gamelogic& LevelApp::engine() { return *GameScene::Instance()->GameStateManager()->Gamelogic(); }
+Gamelogic& LevelApp::engine() { return *GameScene::Instance()->GameStateManager()->Gamelogic(); }
 
 std::vector<std::string> LevelApp::signals() {
     const std::string begin = "[EventManager] Dunmere.GameEvents.";
@@ -124,12 +122,12 @@ void LevelApp::expectBoardShowsEngine() {
         }
     }
     for (const auto& view : board->GetGridObjectViews<GridObjectView>()) {
-        const Core::GameShared::Point cell = view->Position();
+        const Point cell = view->Position();
         const std::string place = std::to_string(cell.x) + ", " + std::to_string(cell.y);
         const auto found = expected.find(view->id);
         if (found == expected.end()) {
             const auto tile = Engine::as<TileView>(view); // generators stand in no cell
-            if (tile && tile->GroupedTile()->type == Core::GameShared::TileType::SpawnGroupGenerator) continue;
+            if (tile && tile->GroupedTile()->type == TileType::SpawnGroupGenerator) continue;
             ADD_FAILURE() << view->name() << " shows nothing that exists, at " << place;
             continue;
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "client/common.h"
 #include "core/board/config/level_configuration.h"
 
 #include <memory>
@@ -12,7 +13,7 @@ namespace Dunmere {
 //     R G B P V O  colours            x a crate
 //     - | line cleaners    * bomb    @ lightning    % paper plane
 // Colours fall in from above.
-inline std::shared_ptr<Core::GameShared::LevelConfiguration> textLevel(const std::vector<std::string>& rows) {
+inline std::shared_ptr<LevelConfiguration> textLevel(const std::vector<std::string>& rows) {
     using namespace Core::GameShared;
     const std::string letters = "RGBPVO-|*@%x";
     const auto level = std::make_shared<LevelConfiguration>();

@@ -1,11 +1,10 @@
+#include "client/common.h"
 #include "client/piece_visuals/effects/effect_components.h"
 #include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
-
-using Engine::Vector3;
 
 TEST(EffectComponents, MoveTurnScrollAndGo) {
     Engine::TestApp app({.types = clientTypes, .content = "tests/client/content"});

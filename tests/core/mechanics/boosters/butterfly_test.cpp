@@ -47,7 +47,7 @@ struct Flight {
     int32_t count = 1;
 };
 
-TestLevel MakeLevel(const Flight& flight) {
+TestLevel MakeButterflyLevel(const Flight& flight) {
     return TestLevel(
         {.tiles = flight.tiles, .layers = flight.layers, .tileLetters = Letters, .change = [&](TestLevel& level) {
              level.level.objectives = flight.objectives;
@@ -97,21 +97,21 @@ TEST(Butterfly, GoesWhereItMattersMost) {
              Case{"where carpet is missing", {{"%PGP", "GPGP", "PGPG"}, carpet, {".ccc", "cccc", "cc.c"}}, "(2, 0)"},
              Case{"a booster, when there is nothing else", {{"%*"}, rescue}, "(1, 0)"},
          }) {
-        TestLevel level = MakeLevel(flight);
+        TestLevel level = MakeButterflyLevel(flight);
         EXPECT_EQ(Targets(level, lowerDetectablePriority), target) << name;
     }
 }
 
 TEST(Butterfly, WeakBlocksGoFirst) {
-    TestLevel level =
-        MakeLevel({.tiles = {"%PGP", "3P1P", "P1P2"}, .objectives = {Wanted(ObjectiveType::Rescue)}, .count = 4});
+    TestLevel level = MakeButterflyLevel(
+        {.tiles = {"%PGP", "3P1P", "P1P2"}, .objectives = {Wanted(ObjectiveType::Rescue)}, .count = 4});
     const std::string targets = Targets(level);
     EXPECT_TRUE(targets == "(2, 1)(1, 0)(3, 0)(0, 1)" || targets == "(1, 0)(2, 1)(3, 0)(0, 1)") << targets;
 }
 
 TEST(Butterfly, HitsALargeBlockNoMoreOftenThanItCanTake) {
-    TestLevel level =
-        MakeLevel({.tiles = {"%PGP", "PLlP", "PllG"}, .objectives = {Wanted(ObjectiveType::Rescue)}, .count = 4});
+    TestLevel level = MakeButterflyLevel(
+        {.tiles = {"%PGP", "PLlP", "PllG"}, .objectives = {Wanted(ObjectiveType::Rescue)}, .count = 4});
     const std::string targets = Targets(level);
     int32_t hits = 0;
     for (const char* const cell : {"(1, 0)", "(2, 0)", "(1, 1)", "(2, 1)"})
@@ -120,24 +120,24 @@ TEST(Butterfly, HitsALargeBlockNoMoreOftenThanItCanTake) {
 }
 
 TEST(Butterfly, PrefersMudOnTheWayOfTheWater) {
-    TestLevel level = MakeLevel({.tiles = {"wPt%", "####", "P1PG"},
-                                 .objectives = {Wanted(ObjectiveType::Water)},
-                                 .layers = {".m..", "....", "m..."},
-                                 .count = 3});
+    TestLevel level = MakeButterflyLevel({.tiles = {"wPt%", "####", "P1PG"},
+                                          .objectives = {Wanted(ObjectiveType::Water)},
+                                          .layers = {".m..", "....", "m..."},
+                                          .count = 3});
     level.Board().WaterControl().Spread(); // finds the way
     EXPECT_EQ(Targets(level), "(1, 2)(1, 0)(0, 0)");
 }
 
 TEST(Butterfly, CountsDoubleOnADoubledTile) {
-    TestLevel level = MakeLevel({.tiles = {"%PGP", "GPGP", "PGPG"}, .objectives = {}, .count = 3});
+    TestLevel level = MakeButterflyLevel({.tiles = {"%PGP", "GPGP", "PGPG"}, .objectives = {}, .count = 3});
     level.Tile({0, 2})->SetObjectiveValue(2);
     const std::string targets = Targets(level);
     EXPECT_EQ(std::count(targets.begin(), targets.end(), '('), 6);
 }
 
 TEST(Butterfly, ThoseOfOneLightningSpreadOut) {
-    TestLevel level =
-        MakeLevel({.tiles = {"BB@%BB", "BRVCRV", "CVRVCR", "222222"}, .objectives = {Wanted(ObjectiveType::CaseFile)}});
+    TestLevel level = MakeButterflyLevel(
+        {.tiles = {"BB@%BB", "BRVCRV", "CVRVCR", "222222"}, .objectives = {Wanted(ObjectiveType::CaseFile)}});
     level.Swap({2, 3}, {3, 3});
     const std::string hits = level.Report({"BoosterHit"});
     int32_t blocksHit = 0;
@@ -146,7 +146,7 @@ TEST(Butterfly, ThoseOfOneLightningSpreadOut) {
 }
 
 TEST(Butterfly, PutsABoosterBesideATileThatWouldNotMakeWay) {
-    TestLevel level = MakeLevel(
+    TestLevel level = MakeButterflyLevel(
         {.tiles = {"PGPGP%", "GPGPG|", "PGPGPG", "GCGPGP", "PGPGPG"}, .objectives = {Wanted(ObjectiveType::Camera)}});
     level.Swap({5, 4}, {5, 3});
     const std::string created = level.Report({"TileCreated"});
@@ -154,7 +154,7 @@ TEST(Butterfly, PutsABoosterBesideATileThatWouldNotMakeWay) {
 }
 
 TEST(Butterfly, LeavesABlockThatSurvivesUnderTheBoostersItBrings) {
-    TestLevel level = MakeLevel(
+    TestLevel level = MakeButterflyLevel(
         {.tiles = {"PGPGP%", "GPGPG*", "PGPGPG", "GPGPGP", "5GPGPG"}, .objectives = {Wanted(ObjectiveType::CaseFile)}});
     level.Swap({5, 4}, {5, 3});
     ASSERT_TRUE(level.Tile({0, 0}));
@@ -164,7 +164,7 @@ TEST(Butterfly, LeavesABlockThatSurvivesUnderTheBoostersItBrings) {
 
 TEST(DamageRandom, HitsAShareOfTheBoardAndStays) {
     for (const int32_t percentage : {0, 10, 50}) {
-        TestLevel level = MakeLevel({.tiles = {"PGPGPGP", "GPGDGPG", "PGPGPGP"}, .objectives = {}});
+        TestLevel level = MakeButterflyLevel({.tiles = {"PGPGPGP", "GPGDGPG", "PGPGPGP"}, .objectives = {}});
         auto* damage = level.Tile({3, 1})->GetComponent<DamageRandomComponent>();
         damage->SetTargetPercentage(percentage);
         BoosterChainResolver& chain = level.Board().BoosterChainResolver();

@@ -1,8 +1,8 @@
+#include "core/board/config/consumable_type.h"
 #include "core/meta/managers/meta_game_quest_manager.h"
 #include "core/meta/operations/claim_secrets_quest_progress_operation.h"
 #include "core/meta/operations/event_level_operations.h"
 #include "core/meta/operations/quest_operations.h"
-#include "core/meta/state/consumable_type.h"
 #include "core/support/story.h"
 #include "core/support/test_host.h"
 

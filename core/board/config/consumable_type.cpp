@@ -1,4 +1,4 @@
-#include "core/meta/state/consumable_type.h"
+#include "core/board/config/consumable_type.h"
 
 namespace Core::GameShared {
 

@@ -1,0 +1,32 @@
+#include "client/level_ui/type_table.h"
+
+#include "client/level_ui/hud/hud_objective_list.h"
+#include "client/level_ui/hud/ingame_left_bar.h"
+#include "client/level_ui/hud/level_hud.h"
+#include "client/level_ui/hud/level_number_badge.h"
+#include "client/level_ui/hud/level_objectives_banner.h"
+#include "client/level_ui/hud/moves_bar.h"
+#include "client/level_ui/hud/pause_button.h"
+#include "client/level_ui/hud/power_up_button_view.h"
+#include "client/level_ui/hud/power_up_info_tooltip.h"
+#include "client/level_ui/hud/praiser.h"
+#include "client/level_ui/hud/pre_game_booster_activation.h"
+#include "client/level_ui/hud/score_label.h"
+
+const Engine::Types levelUiHudTypes = {
+    Engine::type<Dunmere::HudObjectiveItem>(),
+    Engine::type<Dunmere::HudObjectiveList>(),
+    Engine::type<Dunmere::IngameLeftBar>(),
+    Engine::type<Dunmere::LevelNumberBadge>(),
+    Engine::type<Dunmere::LevelObjectivesBanner>(),
+    Engine::type<Dunmere::MovesBar>(),
+    Engine::type<Dunmere::ObjectiveSprites>(),
+    Engine::type<Dunmere::PauseButton>(),
+    Engine::type<Dunmere::PowerUpButtonView>(),
+    Engine::type<Dunmere::PowerUpInfoTooltip>(),
+    Engine::type<Dunmere::Praise>(),
+    Engine::type<Dunmere::Praiser>(),
+    Engine::type<Dunmere::PreGameBoosterActivation>(),
+    Engine::type<Dunmere::ScoreLabel>(),
+    Engine::type<Highfold::LevelHUD>(),
+};

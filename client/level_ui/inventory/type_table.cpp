@@ -1,0 +1,13 @@
+#include "client/level_ui/type_table.h"
+
+#include "client/level_ui/inventory/consumable_data.h"
+#include "client/level_ui/inventory/inventory_system.h"
+#include "client/level_ui/inventory/power_up_data.h"
+#include "client/level_ui/inventory/pre_game_booster_data.h"
+
+const Engine::Types levelUiInventoryTypes = {
+    Engine::type<Dunmere::ConsumableData>(),
+    Engine::type<Dunmere::Data::PowerUpData>(),
+    Engine::type<Dunmere::Data::PreGameBoosterData>(),
+    Engine::type<Dunmere::InventorySystem>(),
+};

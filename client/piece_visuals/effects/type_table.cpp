@@ -1,0 +1,24 @@
+#include "client/piece_visuals/type_table.h"
+
+#include "client/piece_visuals/effects/destroy_on_particle_system_end.h"
+#include "client/piece_visuals/effects/destroy_timer.h"
+#include "client/piece_visuals/effects/effect_components.h"
+#include "client/piece_visuals/effects/rotate_towards_movement_direction.h"
+
+const Engine::Types pieceVisualsEffectsTypes = {
+    Engine::type<BlobControl>(),
+    Engine::type<CopyRotation>(),
+    Engine::type<CopyTransform>(),
+    Engine::type<CustomDistortion>(),
+    Engine::type<Dunmere::DestroyOnParticleSystemEnd>(),
+    Engine::type<Dunmere::DestroyTimer>(),
+    Engine::type<Follow>(),
+    Engine::type<FollowHorizontally>(),
+    Engine::type<Rotate>(),
+    Engine::type<RotateTowardsMovementDirection>(),
+    Engine::type<Route>(),
+    Engine::type<ShockwaveAnimation>(),
+    Engine::type<ShockwaveEffectAnimation>(),
+    Engine::type<ShockwaveEffectArmature>(),
+    Engine::type<UVOffset>(),
+};

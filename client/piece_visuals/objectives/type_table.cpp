@@ -1,0 +1,12 @@
+#include "client/piece_visuals/type_table.h"
+
+#include "client/piece_visuals/objectives/gameplay_reward_view.h"
+#include "client/piece_visuals/objectives/meta_collectible_visuals.h"
+#include "client/piece_visuals/objectives/objective_counter_item_spawn_point.h"
+
+const Engine::Types pieceVisualsObjectivesTypes = {
+    Engine::type<Dunmere::GameplayRewardView>(),
+    Engine::type<Dunmere::MetaCollectibleVisuals>(),
+    Engine::type<Dunmere::ObjectiveCounterItemSpawnPoint>(),
+    Engine::type<Dunmere::RescueItemVisuals>(),
+};
