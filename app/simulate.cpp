@@ -41,6 +41,7 @@ made, the score and the hash of the last state.
     --version
 
 A log that was written here knows the state after every phase. Its replay fails when it comes to another one.
+A file that fails is named; the others are played all the same, and the program ends with 1.
 )";
 
 struct Options {
@@ -195,18 +196,22 @@ int main(int count, char** arguments) {
         std::puts(first == "--help" ? Help : "Headless player " PROGRAM_VERSION);
         return 0;
     }
-    std::string file;
     try {
         const Options options = ReadOptions(count, arguments);
         Player player(options);
+        int result = 0;
         for (const fs::path& path : options.files) {
-            file = path.string() + ": ";
-            player.Play(path);
+            try {
+                player.Play(path);
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "%s: %s\n", path.c_str(), error.what());
+                result = 1;
+            }
         }
         player.PrintCost();
-        return 0;
+        return result;
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s%s\n", file.c_str(), error.what());
+        std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
 }

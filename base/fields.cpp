@@ -147,6 +147,7 @@ static void readRecord(const Record& record, void* value, JsonView json, Spellin
             if (next >= fields.size()) next = 0;
             if (fields[next].spelled(spelling) != member.key()) continue;
             read(*fields[next].type, at(value, fields[next]), member, spelling);
+            if (fields[next].afterRead) fields[next].afterRead(at(value, fields[next]));
             ++next;
             break;
         }

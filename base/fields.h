@@ -36,6 +36,7 @@ class Record;
 // A record can have a second list of member names, for a peer that spells them in another way.
 enum class Spelling : std::uint8_t { First, Second };
 
+// How a record is written as JSON.
 struct JsonStyle {
     bool indented = false;
     Spelling spelling = Spelling::First;
@@ -122,6 +123,7 @@ private:
     std::vector<Entry> m_byValue;
 };
 
+// One member of a record: its names, its type and where it lies.
 struct Field {
     std::string_view name;
     std::string_view secondName;
@@ -129,11 +131,13 @@ struct Field {
     std::size_t offset;
     bool leftOutAtDefault = false;
     bool emptyAsNull = false;
+    void (*afterRead)(void* value) = nullptr;
     bool (*leftOut)(const void* value) = nullptr;
 
     std::string_view spelled(Spelling spelling) const { return spelling == Spelling::First ? name : secondName; }
 };
 
+// The table of a described type's members.
 class Record {
 public:
     const std::vector<Field>& fields() const { return m_fields; } // those of base classes first
@@ -145,6 +149,9 @@ public:
     void leftOutAtDefault(std::initializer_list<std::string_view> names);
     template<auto Test> void leftOutWhen(std::string_view name) { // Test: bool (*)(const Value&)
         field(name).leftOut = leftOutTest<Test>(Test);
+    }
+    template<class Value, void (*Tidy)(Value&)> void afterRead(std::string_view name) {
+        field(name).afterRead = [](void* value) { Tidy(*static_cast<Value*>(value)); };
     }
     void emptyAsNull(); // every text and list that is empty is written as null
     void emptyAsNull(std::initializer_list<std::string_view> names);

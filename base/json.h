@@ -113,7 +113,8 @@ private:
     std::uint32_t m_index = 0;
 };
 
-// Appends JSON to a text. Floats are as short as they can be and read back equal.
+// Appends JSON to a text. Floats are as short as they can be and read back equal. Records are written member by
+// member through their field tables; the library could only write a whole tree that was built for it first.
 class JsonWriter {
 public:
     explicit JsonWriter(std::string& out, bool indented = false) : m_out(out), m_indented(indented) {}

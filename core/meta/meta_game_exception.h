@@ -20,6 +20,7 @@ private:
     int32_t m_serverErrorCode;
 };
 
+// The player cannot pay a price.
 class MissingConsumablesException : public MetaGameException {
 public:
     explicit MissingConsumablesException(const std::string& message = "") : MetaGameException(400, message) {}

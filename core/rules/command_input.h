@@ -42,6 +42,7 @@ protected:
 };
 BOOST_DESCRIBE_STRUCT(CommandInput, (), (command))
 
+// The player swaps two neighbouring tiles.
 struct MoveCommand : CommandInput {
     int32_t fromX = 0;
     int32_t fromY = 0;
@@ -56,6 +57,7 @@ struct MoveCommand : CommandInput {
 };
 BOOST_DESCRIBE_STRUCT(MoveCommand, (CommandInput), (fromX, fromY, toX, toY))
 
+// The player buys more moves.
 struct MovesPurchasedCommand : CommandInput {
     MovesPurchasedCommand() : CommandInput(GameCommand::MovesPurchased) {}
     void Run(Gamelogic* gamelogic) const override;
@@ -63,6 +65,7 @@ struct MovesPurchasedCommand : CommandInput {
 };
 BOOST_DESCRIBE_STRUCT(MovesPurchasedCommand, (CommandInput), ())
 
+// The player has bought a product with money during the level.
 struct HardIAPPurchasedCommand : CommandInput {
     std::string id;
 
@@ -73,6 +76,7 @@ struct HardIAPPurchasedCommand : CommandInput {
 };
 BOOST_DESCRIBE_STRUCT(HardIAPPurchasedCommand, (CommandInput), (id))
 
+// The player buys a product with consumables during the level.
 struct SoftIAPPurchasedCommand : CommandInput {
     std::string id;
 
@@ -83,6 +87,7 @@ struct SoftIAPPurchasedCommand : CommandInput {
 };
 BOOST_DESCRIBE_STRUCT(SoftIAPPurchasedCommand, (CommandInput), (id))
 
+// The player taps a booster.
 struct TriggerTileCommand : CommandInput {
     int32_t x = -1;
     int32_t y = -1;
@@ -113,12 +118,14 @@ struct ActivatePowerUpCommand : CommandInput {
 };
 BOOST_DESCRIBE_STRUCT(ActivatePowerUpCommand, (CommandInput), (powerUp, fromX, fromY, toX, toY))
 
+// Puts the boosters chosen before the level on the board.
 struct ActivatePreGameBoostersCommand : CommandInput {
     ActivatePreGameBoostersCommand() : CommandInput(GameCommand::ActivatePreGameBoosters) {}
     void Run(Gamelogic* gamelogic) const override;
 };
 BOOST_DESCRIBE_STRUCT(ActivatePreGameBoostersCommand, (CommandInput), ())
 
+// The player gets more moves for watching an advertisement.
 struct MovesAcquiredFromAdCommand : CommandInput {
     MovesAcquiredFromAdCommand() : CommandInput(GameCommand::MovesAcquiredFromAd) {}
     void Run(Gamelogic* gamelogic) const override;

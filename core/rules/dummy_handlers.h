@@ -8,6 +8,7 @@ namespace Core::GameShared {
 // What the engine uses where it is given nothing: bots, replays and the server play without a view and without a
 // player's inventory.
 
+// Ignores every report of the board.
 class DummyGridActionHandler : public IGridActionHandler {
 public:
     void RunActions() override {}
@@ -84,6 +85,7 @@ public:
     void ExpansionAreaDisposed(const std::shared_ptr<const ExpansionArea>&) override {}
 };
 
+// Ignores every report of a consumable.
 class DummyConsumableActionHandler : public IConsumableActionHandler {
 public:
     void Gained(const std::string&, int64_t, int64_t) override {}

@@ -1,4 +1,7 @@
 #include "core/board/config/level_configuration.h"
+#include "core/board/runtime/portable_compatibility.h"
+
+#include <algorithm>
 
 namespace Core::GameShared {
 
@@ -7,6 +10,7 @@ namespace {
 constexpr int32_t MaxSize = 64;
 constexpr int32_t MaxTurns = 9999;
 constexpr int32_t MaxHitPoints = 9999;
+constexpr int32_t MaxDescriptorDepth = 16;
 constexpr int64_t MaxWeight = 30000; // a draw spans at most 32,767
 
 // Walks the whole level and throws the first thing that loading or playing could not cope with.
@@ -24,6 +28,7 @@ public:
         for (const PreGameBoosterPlacement& placement : m_level.preGameBoosterPlacement)
             CheckCells(placement.points, "pre-game booster");
         for (const SubGrid& subGrid : m_level.subGrids) CheckSubGrid(subGrid);
+        CheckFirstSubGrid();
     }
 
 private:
@@ -47,6 +52,7 @@ private:
 
     void CheckDescriptor(const CompositeGroupedTileType& descriptor) const {
         if (descriptor.tiles.IsEmpty()) Fail("empty tile descriptor");
+        if (descriptor.tiles.Count() > MaxDescriptorDepth) Fail("tile descriptor too deep");
         for (const GroupedTileType& tile : descriptor.tiles) {
             if (tile.hp > MaxHitPoints) Fail("too many hit points: " + tile.ToString());
             for (const Point& point : tile.path)
@@ -60,11 +66,18 @@ private:
         if (sum > MaxWeight) Fail("weights add up to more than " + std::to_string(MaxWeight));
     }
 
+    bool IsObjective(TileType type) const {
+        return m_level.objectives.FindIndex([type](const Objective& objective) {
+            return Objective::TileFromObjective(objective.type) == type;
+        }) >= 0;
+    }
+
     void AddTiles(int64_t& sum, const GenericList<AllowedNewTile>& tiles) const {
         for (const AllowedNewTile& allowed : tiles) {
             CheckDescriptor(allowed.tile);
             AddWeight(sum, allowed.probability);
-            if (m_level.objectiveBoost) AddWeight(sum, m_level.objectiveBoost->amount);
+            if (m_level.objectiveBoost && IsObjective(allowed.tile.tiles[0].type))
+                AddWeight(sum, std::max(m_level.objectiveBoost->amount, 0));
         }
     }
 
@@ -74,10 +87,9 @@ private:
             for (const RandomTileGroup& group : *m_level.tileGroups) AddTiles(all, group.tiles);
         if (!m_level.spawnerGroups) return;
         for (const TileSpawnerGroup& spawner : *m_level.spawnerGroups) {
-            int64_t tiles = 0;
-            AddTiles(tiles, spawner.tiles);
-            int64_t groups = 0;
-            for (const AllowedRandomTileGroup& group : spawner.tileGroups) AddWeight(groups, group.weight);
+            int64_t sum = 0; // its groups and its own tiles are drawn together
+            AddTiles(sum, spawner.tiles);
+            for (const AllowedRandomTileGroup& group : spawner.tileGroups) AddWeight(sum, group.weight);
         }
     }
 
@@ -89,7 +101,25 @@ private:
         CheckPositions(subGrid.cascade, m_level.tileTypes.Count(), "tile of the cascade");
         for (const ExpansionArea& area : subGrid.expansionAreas) CheckCells(area.area, "expansion area");
         CheckVisibleCells(subGrid);
+        for (const Override& entry : subGrid.grid->tileOverrides) CheckOverride(entry);
         for (const ConveyorBelt& belt : subGrid.conveyorBelts) CheckBelt(belt);
+    }
+
+    // A reveal finds its layout by the number of the board being played, and play begins with 1.
+    void CheckFirstSubGrid() const {
+        const bool hasAreas =
+            m_level.subGrids.FindIndex([](const SubGrid& subGrid) { return !subGrid.expansionAreas.IsEmpty(); }) >= 0;
+        if (hasAreas && m_level.subGrids.FindIndex([](const SubGrid& subGrid) { return subGrid.number == 1; }) < 0)
+            Fail("expansion area without a sub-grid of number 1");
+    }
+
+    static void CheckOverride(const Override& entry) {
+        for (const OverrideField& field : entry.fields) {
+            if (field.name != "hitPoints" && field.name != "objectiveValue") continue;
+            const auto number = PortableCompatibility::TryParseInt(field.value);
+            if (!number) Fail("override is no number: " + field.name);
+            if (field.name == "hitPoints" && *number > MaxHitPoints) Fail("too many hit points: " + field.value);
+        }
     }
 
     // Only cells that an area hides may lie beyond the end of the layout.

@@ -47,6 +47,7 @@ BOOST_DESCRIBE_STRUCT(GridObjectConfig, (),
                        takesZeroDamage, damageIsObjectiveValue, width, height, alwaysHitReferencedInstance,
                        scoringGroup, components))
 
+// The static rules of a kind of tile.
 struct TileObjectConfig : GridObjectConfig {
     TileType type = TileType::None;
     TileType objectiveAlias = TileType::None; // what it counts as for objectives, if not itself
@@ -89,6 +90,7 @@ struct TileInputFlags {
 };
 BOOST_DESCRIBE_STRUCT(TileInputFlags, (), (direct, left, right, up, down))
 
+// The static rules of a kind of layer.
 struct LayerObjectConfig : GridObjectConfig {
     LayerType type = LayerType::None;
     LayerType objectiveAlias = LayerType::None;

@@ -18,6 +18,7 @@ struct OverrideField {
 };
 BOOST_DESCRIBE_STRUCT(OverrideField, (), (componentType, name, value))
 
+// The settings that a level changes in one cell.
 struct Override {
     int32_t x = 0;
     int32_t y = 0;

@@ -14,6 +14,7 @@ BOOST_DESCRIBE_ENUM(PowerUpType, None, Hammer, Sledgehammer, Glove)
 enum class PowerUpActivationType : int32_t { None = 0, Tap = 1, Swipe = 2 };
 BOOST_DESCRIBE_ENUM(PowerUpActivationType, None, Tap, Swipe)
 
+// How a power-up is aimed and what it costs.
 struct PowerUpConfig {
     PowerUpType type = PowerUpType::None;
     PowerUpActivationType activationType = PowerUpActivationType::None;

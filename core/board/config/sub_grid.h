@@ -55,6 +55,7 @@ struct ExpansionArea {
 };
 BOOST_DESCRIBE_STRUCT(ExpansionArea, (), (area, objectives))
 
+// An area that is still hidden, with the count of what reveals it.
 struct ExpansionAreaState {
     std::shared_ptr<const ExpansionArea> expansionArea;
     std::shared_ptr<EndConditionGroup> revealCondition;

@@ -57,6 +57,7 @@ struct TileSpawnCondition {
 };
 BOOST_DESCRIBE_STRUCT(TileSpawnCondition, (), (type, tileType, layerType, operation, value))
 
+// Conditions of which all, or any, must hold.
 struct TileSpawnConditions {
     enum class BooleanOperation : int32_t { And = 0, Or = 1 };
     BOOST_DESCRIBE_NESTED_ENUM(BooleanOperation, And, Or)
@@ -80,6 +81,7 @@ struct RandomTileGroup {
 };
 BOOST_DESCRIBE_STRUCT(RandomTileGroup, (), (tiles, conditions))
 
+// A random tile group with its weight in a spawner.
 struct AllowedRandomTileGroup {
     int32_t group = 0; // position among the level's random tile groups
     int32_t weight = 0;

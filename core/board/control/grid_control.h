@@ -67,6 +67,15 @@ struct MoveStats {
     bool DidExpandPlayArea() const { return numBlockingTilesAfter < numBlockingTilesBefore; }
 };
 
+// How a tile is hit.
+struct TileDamageOptions {
+    bool giveScore = true;
+    bool ignoreCanBeDamaged = false;
+    bool leaveActionOpen = false; // the caller of a counted hit closes its report after reporting more inside it
+    int32_t damage = 1;
+    MatchGroup damageGroup{};
+};
+
 // What may still be spawned of one tile. The counters run down as tiles appear; -1 means no limit.
 class AllowedNewTileLimit {
 public:
@@ -113,73 +122,6 @@ public:
     // Which tile each random matchable type of one tile group stands for in this level.
     struct RandomMatchableGroup {
         EnumDictionary<TileType, Descriptor> mapping;
-    };
-
-    enum class FilterType : int32_t { None = 0, Spawn = 1, OnGrid = 2 };
-
-    // Finds the limit entry that counts a tile.
-    class AllowedNewTileFilter final : public IFilter<AllowedNewTileLimit> {
-    public:
-        AllowedNewTileFilter(TileType type, int32_t compositeTileTypeId, FilterType filterType)
-            : m_type(type), m_compositeTileTypeId(compositeTileTypeId), m_filterType(filterType) {}
-        bool Filter(const AllowedNewTileLimit& limit) const override;
-
-    private:
-        TileType m_type;
-        int32_t m_compositeTileTypeId;
-        FilterType m_filterType;
-    };
-
-    // Accepts cells whose tile no objective of the level wants.
-    class NonObjectiveCellFilter final : public IFilter<Cell*> {
-    public:
-        explicit NonObjectiveCellFilter(const GenericList<Objective>& objectives);
-        bool Filter(Cell* cell) const override;
-        void SetAllowEmptyCells(bool allow) { m_allowEmptyCells = allow; }
-
-    private:
-        GenericList<TileType> m_objectiveTiles;
-        bool m_allowEmptyCells = false;
-    };
-
-    // Accepts plain coloured tiles that neither an open objective nor the scripted move needs.
-    class RegularMatchableCellFilter final : public IFilter<Cell*> {
-    public:
-        explicit RegularMatchableCellFilter(const GridControl& gridControl) : m_gridControl(gridControl) {}
-        bool Filter(Cell* cell) const override;
-
-        std::shared_ptr<const MoveFinder::Move> forcedMove;
-        const GenericList<Cell*>* validCells = nullptr; // none: every cell
-
-    private:
-        const GridControl& m_gridControl;
-    };
-
-    // Orders the cells of an expansion area: top row first, left to right.
-    class ExpansionAreaSort final : public ICompare<int32_t> {
-    public:
-        ExpansionAreaSort(int32_t width, int32_t height) : m_width(width), m_height(height) {}
-        int32_t Compare(int32_t a, int32_t b) const override;
-
-    private:
-        int32_t m_width;
-        int32_t m_height;
-    };
-
-    // Nearest to the origin first.
-    class CellDistanceCompare final : public ICompare<Cell*> {
-    public:
-        void SetOrigin(const Cell* origin) { m_origin = origin; }
-        int32_t Compare(Cell* a, Cell* b) const override;
-
-    private:
-        const Cell* m_origin = nullptr;
-    };
-
-    // Pieces of larger layers go before main layers. Never answers 0.
-    class LayerDamageOrderCompare final : public ICompare<LayerInstance*> {
-    public:
-        int32_t Compare(LayerInstance* a, LayerInstance* b) const override;
     };
 
     // What left play in this phase and waits to be handed back to the factory.
@@ -318,10 +260,7 @@ public:
 
     // Damage, collection and disposal
     // One hit on a tile, or on the whole that it is a part of. False when nothing was there to be hit.
-    bool DamageTile(TileInstance* tile, bool giveScore, MatchGroup damageGroup = MatchGroup{});
-    // With `leaveActionOpen`, the caller of a counted hit closes its report after reporting more inside it.
-    bool DamageTile(TileInstance* tile, bool giveScore, bool ignoreCanBeDamaged, bool leaveActionOpen = false,
-                    int32_t damage = 1, MatchGroup damageGroup = MatchGroup{});
+    bool DamageTile(TileInstance* tile, const TileDamageOptions& hit = {});
     void DamageTiles(const GenericList<TileInstance*>& tiles, bool giveScore, MatchGroup damageGroup);
     // Collects a tile. A booster is queued to fire instead; some types wait for the end of the phase.
     void DestroyTile(TileInstance* tile, bool giveScore, bool destroyDelayedCollect = false);
@@ -461,14 +400,11 @@ private:
     // Random cells
     static GenericList<Cell*> TakeRandomCells(GenericList<Cell*>& cells, int32_t count, GameRandom& random);
     template<class Filter> GenericList<Cell*> FindVisibleCells(const Filter& accepts) const;
-    GenericList<Cell*> FindMatchableCells() const;
-    GenericList<Cell*> FindNonObjectiveCells(const NonObjectiveCellFilter& filter) const;
+    GenericList<Cell*> FindMatchableCells(const IFilter<Cell*>& filter) const;
+    GenericList<Cell*> FindNonObjectiveCells(const IFilter<Cell*>& filter) const;
     GenericList<Cell*> FindStableEmptyCells() const;
     GenericList<Cell*> FindRandomArea(GenericList<Cell*> seeds, int32_t count, const IFilter<Cell*>& filter,
                                       GameRandom& random, GenericList<Cell*>* triedSeeds = nullptr);
-    GenericList<Cell*> FindRandomMatchableArea(const GenericList<Cell*>& seeds, int32_t count,
-                                               const GenericList<Cell*>* validCells, GameRandom& random,
-                                               GenericList<Cell*>* triedSeeds = nullptr);
     bool IsOpenObjective(ObjectiveType type) const;
 
     // Turns
@@ -566,9 +502,6 @@ private:
     int32_t m_levelHeight = 0;
     int32_t m_yMin = 0; // the visible rows, both included
     int32_t m_yMax = 0;
-    RegularMatchableCellFilter m_regularMatchableCellFilter;
-    CellDistanceCompare m_cellDistanceCompare;
-    LayerDamageOrderCompare m_layerDamageOrderCompare;
     GenericList<DelayedDestroy> m_tilesToDestroyBeforeDispose;
     GenericList<DelayedDestroy> m_layersToDestroyBeforeDispose;
     GenericList<AllowedNewTileLimit> m_allowedTileLimits;

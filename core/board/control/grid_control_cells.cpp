@@ -33,6 +33,72 @@ Cell* FindNearestOther(const GenericList<Cell*>& cells, const Cell* origin) {
     return nearest;
 }
 
+// Nearest to the origin first.
+class CellDistanceCompare final : public ICompare<Cell*> {
+public:
+    explicit CellDistanceCompare(const Cell& origin) : m_origin(origin.Position()) {}
+
+    int32_t Compare(Cell* a, Cell* b) const override {
+        const int32_t distanceToA = Point::ManhattanDistance(a->Position(), m_origin);
+        const int32_t distanceToB = Point::ManhattanDistance(b->Position(), m_origin);
+        if (distanceToA != distanceToB) return distanceToA - distanceToB;
+        return (a->X() * 1000 + a->Y()) - (b->X() * 1000 + b->Y());
+    }
+
+private:
+    Point m_origin;
+};
+
+// Accepts plain coloured tiles that neither an open objective nor the scripted move needs.
+class RegularMatchableCellFilter final : public IFilter<Cell*> {
+public:
+    explicit RegularMatchableCellFilter(GridControl& gridControl)
+        : m_gridControl(gridControl), m_forcedMove(gridControl.GetForcedMoveSuggestion()) {}
+
+    bool Filter(Cell* cell) const override {
+        if (!cell->Exists() || !cell->Tile() || !cell->Tile()->IsRegularMatchable()) return false;
+        if (validCells && !validCells->Contains(cell)) return false;
+        if (m_gridControl.IsObjective(*cell->Tile(), true)) return false;
+        if (!m_forcedMove) return true;
+        return cell != m_forcedMove->source && cell != m_forcedMove->target &&
+               !m_forcedMove->match->Cells().Contains(cell);
+    }
+
+    const GenericList<Cell*>* validCells = nullptr; // none: every cell
+
+private:
+    const GridControl& m_gridControl;
+    std::shared_ptr<const MoveFinder::Move> m_forcedMove;
+};
+
+// Accepts cells whose tile no objective of the level wants.
+class NonObjectiveCellFilter final : public IFilter<Cell*> {
+public:
+    explicit NonObjectiveCellFilter(const GenericList<Objective>& objectives) {
+        for (const Objective& objective : objectives) {
+            const TileType type = Objective::TileFromObjective(objective.type);
+            if (type != TileType::None) m_objectiveTiles.Add(type);
+        }
+    }
+
+    void AllowEmptyCells() { m_allowEmptyCells = true; }
+
+    bool Filter(Cell* cell) const override {
+        if (!cell->Exists()) return false;
+        if (!cell->Tile()) return m_allowEmptyCells;
+        if (m_objectiveTiles.Contains(cell->Tile()->Type())) return false;
+        const GroupedTileType* descriptor = cell->Tile()->GroupedTile().get();
+        for (const GroupedTileType* level = descriptor ? descriptor->child.get() : nullptr; level;
+             level = level->child.get())
+            if (m_objectiveTiles.Contains(level->type)) return false;
+        return true;
+    }
+
+private:
+    GenericList<TileType> m_objectiveTiles;
+    bool m_allowEmptyCells = false;
+};
+
 } // namespace
 
 // Fewer when the cells run out.
@@ -40,13 +106,6 @@ GenericList<Cell*> GridControl::TakeRandomCells(GenericList<Cell*>& cells, int32
     GenericList<Cell*> taken;
     while (taken.Count() < count && !cells.IsEmpty()) taken.Add(TakeRandomCell(cells, random));
     return taken;
-}
-
-int32_t GridControl::CellDistanceCompare::Compare(Cell* a, Cell* b) const {
-    const int32_t distanceToA = Point::ManhattanDistance(a->Position(), m_origin->Position());
-    const int32_t distanceToB = Point::ManhattanDistance(b->Position(), m_origin->Position());
-    if (distanceToA != distanceToB) return distanceToA - distanceToB;
-    return (a->X() * 1000 + a->Y()) - (b->X() * 1000 + b->Y());
 }
 
 template<class Filter> GenericList<Cell*> GridControl::FindVisibleCells(const Filter& accepts) const {
@@ -68,50 +127,31 @@ GenericList<Cell*> GridControl::FindRandomArea(GenericList<Cell*> seeds, int32_t
         if (triedSeeds) triedSeeds->Add(seed);
         GenericList<Cell*> area = m_grid->GetFloodFillArea(seed->Position(), filter);
         if (area.Count() < count) continue;
-        m_cellDistanceCompare.SetOrigin(seed);
-        area.Sort(m_cellDistanceCompare);
+        area.Sort(CellDistanceCompare(*seed));
         return area.Range(0, count);
     }
     return {};
 }
 
-GenericList<Cell*> GridControl::FindRandomMatchableArea(const GenericList<Cell*>& seeds, int32_t count,
-                                                        const GenericList<Cell*>* validCells, GameRandom& random,
-                                                        GenericList<Cell*>* triedSeeds) {
-    struct Restriction {
-        RegularMatchableCellFilter& filter;
-        ~Restriction() { filter.validCells = nullptr; }
-    };
-    const Restriction restriction{m_regularMatchableCellFilter};
-    m_regularMatchableCellFilter.validCells = validCells;
-    return FindRandomArea(seeds, count, m_regularMatchableCellFilter, random, triedSeeds);
-}
-
-bool GridControl::RegularMatchableCellFilter::Filter(Cell* cell) const {
-    if (!cell->Exists() || !cell->Tile() || !cell->Tile()->IsRegularMatchable()) return false;
-    if (validCells && !validCells->Contains(cell)) return false;
-    if (m_gridControl.IsObjective(*cell->Tile(), true)) return false;
-    if (!forcedMove) return true;
-    return cell != forcedMove->source && cell != forcedMove->target && !forcedMove->match->Cells().Contains(cell);
-}
-
-GenericList<Cell*> GridControl::FindMatchableCells() const {
-    return FindVisibleCells([this](Cell* cell) { return m_regularMatchableCellFilter.Filter(cell); });
+GenericList<Cell*> GridControl::FindMatchableCells(const IFilter<Cell*>& filter) const {
+    return FindVisibleCells([&filter](Cell* cell) { return filter.Filter(cell); });
 }
 
 GenericList<Cell*> GridControl::GetRandomCellsWithMatchable(int32_t count, GameRandom& random) {
-    m_regularMatchableCellFilter.forcedMove = GetForcedMoveSuggestion();
-    GenericList<Cell*> candidates = FindMatchableCells();
+    RegularMatchableCellFilter filter(*this);
+    GenericList<Cell*> candidates = FindMatchableCells(filter);
     return TakeRandomCells(candidates, count, random);
 }
 
 GenericList<Cell*> GridControl::GetRandomAdjacentCellsWithMatchable(int32_t count,
                                                                     const GenericList<Cell*>* preferredCells,
                                                                     GameRandom& random, bool fallBackToNearestPair) {
-    m_regularMatchableCellFilter.forcedMove = GetForcedMoveSuggestion();
+    RegularMatchableCellFilter filter(*this);
     const auto choose = [&](const GenericList<Cell*>& candidates, const GenericList<Cell*>* validCells) {
         GenericList<Cell*> triedSeeds;
-        GenericList<Cell*> cells = FindRandomMatchableArea(candidates, count, validCells, random, &triedSeeds);
+        filter.validCells = validCells;
+        GenericList<Cell*> cells = FindRandomArea(candidates, count, filter, random, &triedSeeds);
+        filter.validCells = nullptr;
         if (!cells.IsEmpty() || !fallBackToNearestPair || candidates.Count() < 2) return cells;
         Cell* seed = triedSeeds[random.Range(0, triedSeeds.Count())];
         return GenericList<Cell*>{seed, FindNearestOther(candidates, seed)};
@@ -120,25 +160,7 @@ GenericList<Cell*> GridControl::GetRandomAdjacentCellsWithMatchable(int32_t coun
         GenericList<Cell*> cells = choose(*preferredCells, preferredCells);
         if (!cells.IsEmpty()) return cells;
     }
-    return choose(FindMatchableCells(), nullptr);
-}
-
-GridControl::NonObjectiveCellFilter::NonObjectiveCellFilter(const GenericList<Objective>& objectives) {
-    for (const Objective& objective : objectives) {
-        const TileType type = Objective::TileFromObjective(objective.type);
-        if (type != TileType::None) m_objectiveTiles.Add(type);
-    }
-}
-
-bool GridControl::NonObjectiveCellFilter::Filter(Cell* cell) const {
-    if (!cell->Exists()) return false;
-    if (!cell->Tile()) return m_allowEmptyCells;
-    if (m_objectiveTiles.Contains(cell->Tile()->Type())) return false;
-    const GroupedTileType* descriptor = cell->Tile()->GroupedTile().get();
-    for (const GroupedTileType* level = descriptor ? descriptor->child.get() : nullptr; level;
-         level = level->child.get())
-        if (m_objectiveTiles.Contains(level->type)) return false;
-    return true;
+    return choose(FindMatchableCells(filter), nullptr);
 }
 
 // Empty cells in which a tile would stay.
@@ -150,7 +172,7 @@ GenericList<Cell*> GridControl::FindStableEmptyCells() const {
     });
 }
 
-GenericList<Cell*> GridControl::FindNonObjectiveCells(const NonObjectiveCellFilter& filter) const {
+GenericList<Cell*> GridControl::FindNonObjectiveCells(const IFilter<Cell*>& filter) const {
     return FindVisibleCells([&filter](Cell* cell) {
         const TileInstance* tile = cell->Tile();
         if (!tile) return false;
@@ -172,7 +194,7 @@ GenericList<Cell*> GridControl::GetRandomAdjacentCellsWithNoObjective(int32_t co
     NonObjectiveCellFilter filter(m_gamelogic.Objectives());
     GenericList<Cell*> cells = FindRandomArea(FindNonObjectiveCells(filter), count, filter, random);
     if (!cells.IsEmpty()) return cells;
-    filter.SetAllowEmptyCells(true);
+    filter.AllowEmptyCells();
     return FindRandomArea(FindStableEmptyCells(), count, filter, random);
 }
 

@@ -58,7 +58,8 @@ void GridControl::FillRandomCells(const GenericList<Cell*>& randomCells, const G
     m_tileFiller->FillTiles(remainingCells);
 
     for (Cell* cell : nonMatchingCells) {
-        Descriptor descriptor = m_tileFactory->GetNonMatchingTileType(*cell, true, false, SpawnType::Init);
+        Descriptor descriptor =
+            m_tileFactory->GetNonMatchingTileType(*cell, {.avoidMatchOpportunities = true}, SpawnType::Init);
         if (descriptor->type == TileType::None) descriptor = m_tileFactory->GetRandomNewTileType(SpawnType::Init);
         if (descriptor->type != TileType::None) TileCreated(CreateTile(cell, descriptor), cell->Position());
     }
@@ -163,7 +164,7 @@ void GridControl::FillTile(Cell* cell, const Descriptor& descriptor) {
 
 GridControl::Descriptor GridControl::DrawNonMatchingChild(const Cell& cell, const Descriptor& descriptor) {
     if (descriptor->GetBottomTileType() != TileType::MatchableRandomNonMatching) return descriptor;
-    Descriptor child = m_tileFactory->GetNonMatchingTileType(cell, false, true, SpawnType::Init);
+    Descriptor child = m_tileFactory->GetNonMatchingTileType(cell, {.checkInsideFrames = true}, SpawnType::Init);
     if (child->type == TileType::None) child = m_tileFactory->GetRandomNewTileType(SpawnType::Init, &cell);
     return ReplaceBottomChild(descriptor, *child);
 }

@@ -8,14 +8,31 @@ namespace Core::GameShared {
 
 // How many tiles of each kind may still come, and how many stand on the board. Every draw books what it hands out.
 
-bool GridControl::AllowedNewTileFilter::Filter(const AllowedNewTileLimit& limit) const {
-    const GroupedTileType& tile = *limit.groupedTile;
-    const bool hasLimit = (m_filterType == FilterType::Spawn && limit.HasTotalLimit()) ||
-                          (m_filterType == FilterType::OnGrid && limit.HasOnGridLimit());
-    if (hasLimit && tile.CompositeTileTypeId() > 0)
-        return tile.CompositeTileTypeId() == m_compositeTileTypeId && tile.type == m_type;
-    return m_type != TileType::None && m_type == tile.type;
-}
+namespace {
+
+enum class FilterType : int32_t { Spawn, OnGrid };
+
+// Finds the limit entry that counts a tile.
+class AllowedNewTileFilter final : public IFilter<AllowedNewTileLimit> {
+public:
+    AllowedNewTileFilter(TileType type, int32_t compositeTileTypeId, FilterType filterType)
+        : m_type(type), m_compositeTileTypeId(compositeTileTypeId), m_filterType(filterType) {}
+
+    bool Filter(const AllowedNewTileLimit& limit) const override {
+        const GroupedTileType& tile = *limit.groupedTile;
+        const bool hasLimit = m_filterType == FilterType::Spawn ? limit.HasTotalLimit() : limit.HasOnGridLimit();
+        if (hasLimit && tile.CompositeTileTypeId() > 0)
+            return tile.CompositeTileTypeId() == m_compositeTileTypeId && tile.type == m_type;
+        return m_type != TileType::None && m_type == tile.type;
+    }
+
+private:
+    TileType m_type;
+    int32_t m_compositeTileTypeId;
+    FilterType m_filterType;
+};
+
+} // namespace
 
 void GridControl::InitAllowedTileLimit(const Descriptor& descriptor, int32_t totalLimit, int32_t onGridLimit) {
     m_allowedTileLimits.Add(AllowedNewTileLimit(descriptor, totalLimit, onGridLimit));

@@ -8,6 +8,7 @@
 #include "core/board/model/tile_instance.h"
 #include "core/board/runtime/debug_util.h"
 #include "core/board/runtime/level_heap.h"
+#include "core/board/runtime/primitive_hashtable.h"
 #include "core/mechanics/boosters/booster_chain_resolver.h"
 #include "core/mechanics/paths/shrinking_tile_path.h"
 #include "core/mechanics/paths/tile_path_component.h"
@@ -26,8 +27,7 @@
 
 namespace Core::GameShared {
 
-GridControl::GridControl(Gamelogic& gamelogic)
-    : m_gamelogic(gamelogic), m_preDefinedTiles(0), m_preDefinedLayers(0), m_regularMatchableCellFilter(*this) {
+GridControl::GridControl(Gamelogic& gamelogic) : m_gamelogic(gamelogic), m_preDefinedTiles(0), m_preDefinedLayers(0) {
     GameEventManager& events = m_gamelogic.EventManager();
     events.RegisterEventCallback(GameEventType::GameplayRewardCollected, this);
     events.RegisterEventCallback(GameEventType::TileCollected, this);
@@ -249,13 +249,6 @@ bool GridControl::IsCellHiddenByExpansionArea(int32_t layoutIndex) const {
     return m_hiddenByExpansionArea.contains(m_grid->ToIndex(x, y));
 }
 
-int32_t GridControl::ExpansionAreaSort::Compare(int32_t a, int32_t b) const {
-    const auto layoutIndex = [this](int32_t index) {
-        return index % m_width + m_width * (m_height - 1 - index / m_width);
-    };
-    return layoutIndex(a) - layoutIndex(b);
-}
-
 void GridControl::LoadExpansionAreas(SubGrid& subGrid) {
     IGridActionHandler& report = m_gamelogic.GridActionHandler();
     for (const ExpansionAreaState& state : m_expansionAreaStates) {
@@ -270,7 +263,9 @@ void GridControl::LoadExpansionAreas(SubGrid& subGrid) {
         if (area.objectives.IsEmpty() || area.area.IsEmpty()) continue;
         const auto revealCondition = std::make_shared<EndConditionGroup>();
         revealCondition->AddObjectives(area.objectives, m_gamelogic);
-        area.area.Sort(ExpansionAreaSort(m_grid->Width(), m_grid->Height()));
+        area.area.Sort([this](int32_t a, int32_t b) { // top row first, left to right
+            return ToLayoutIndex(m_grid->ToPoint(a)) - ToLayoutIndex(m_grid->ToPoint(b));
+        });
         for (int32_t index : area.area) m_hiddenByExpansionArea.insert(index);
         m_expansionAreaStates.Add({std::make_shared<const ExpansionArea>(area), revealCondition});
         report.ExpansionAreaCreated(m_expansionAreaStates[m_expansionAreaStates.Count() - 1].expansionArea);
@@ -290,6 +285,7 @@ bool GridControl::HasCellBelow(const Cell& cell) const {
 void GridControl::RevealExpansionArea(const ExpansionAreaState& state) {
     IGridActionHandler& report = m_gamelogic.GridActionHandler();
     const std::shared_ptr<const ExpansionArea> area = state.expansionArea;
+    DebugUtil::AssertTrue(GetCurrentSubGrid() != nullptr, "Expansion area on a board without a sub-grid of its number");
     const GridLayout& layout = GetCurrentSubGrid()->grid.value();
     state.revealCondition->Dispose();
 
@@ -465,7 +461,8 @@ void GridControl::RevertDynamicTuner() { m_tileFactory->InitTileAndSpawnerGroups
 int32_t GridControl::ResolveButterflyMultiplier() const {
     for (const PreGameBooster& booster : m_gamelogic.SessionConfiguration().preGameBoosters) {
         const PreGameBoosterConfig* config = m_gamelogic.StaticConfiguration().FindPreGameBooster(booster.id);
-        if (config && config->butterflyMultiplier > 1) return config->butterflyMultiplier;
+        if (config && config->butterflyMultiplier > 1)
+            return std::min(config->butterflyMultiplier, PrimitiveHashtable::MaxCount);
     }
     return 1;
 }

@@ -201,7 +201,7 @@ TileInstance* GridObjectFactory::CreatePlaceholderTile() {
 void GridObjectFactory::FinalizePlaceholderTile(TileInstance* placeholder, const Descriptor& descriptor) {
     Descriptor final = descriptor;
     if (descriptor->type == TileType::MatchableRandomNonMatching) {
-        final = GetNonMatchingTileType(*placeholder->Cell(), false, false, SpawnType::Init);
+        final = GetNonMatchingTileType(*placeholder->Cell(), {}, SpawnType::Init);
         if (final->type == TileType::None) final = GetRandomNewTileType(SpawnType::Init);
     } else if (descriptor->type == TileType::MatchableRandom) {
         final = GetRandomNewTileType(SpawnType::Init);

@@ -102,13 +102,16 @@ public:
         return GetMatchableTileTypes(spawnType, tileGroup, matchAmount, true);
     }
 
-    // New tiles that complete no line and no square in the cell. With `avoidMatchOpportunities` also none that would
-    // be a single swap away from it, as long as there are others.
-    Descriptor GetNonMatchingTileType(const Cell& cell, bool avoidMatchOpportunities, bool checkInsideFrames,
-                                      SpawnType spawnType, const Cell* source = nullptr,
-                                      const GenericList<TileType>& invalidTileTypes = {});
-    AllowedNewTiles GetNonMatchingTileTypes(const Cell& cell, bool avoidMatchOpportunities, bool checkInsideFrames,
-                                            SpawnType spawnType, const Cell* source = nullptr) const;
+    // What counts as matching, beyond a line or a square that the tile completes.
+    struct NonMatchingOptions {
+        bool avoidMatchOpportunities = false; // a match that is a single swap away, as long as there are other tiles
+        bool checkInsideFrames = false;       // the tiles that frames hold
+    };
+    // New tiles that complete no line and no square in the cell.
+    Descriptor GetNonMatchingTileType(const Cell& cell, NonMatchingOptions options, SpawnType spawnType,
+                                      const Cell* source = nullptr, const GenericList<TileType>& invalidTileTypes = {});
+    AllowedNewTiles GetNonMatchingTileTypes(const Cell& cell, NonMatchingOptions options, SpawnType spawnType,
+                                            const Cell* source = nullptr) const;
     AllowedNewTiles GetNonMatchingInitialTileTypes(const Cell& cell, bool avoidMatchOpportunities,
                                                    bool checkInsideFrames,
                                                    const GenericList<Cell*>& cellsToIgnore = {}) const;

@@ -154,9 +154,8 @@ void GridObjectFactory::AddSpawnableFor(AllowedNewTiles& tiles, const Cell& cell
     }
 }
 
-GridObjectFactory::Descriptor GridObjectFactory::GetNonMatchingTileType(const Cell& cell, bool avoidMatchOpportunities,
-                                                                        bool checkInsideFrames, SpawnType spawnType,
-                                                                        const Cell* source,
+GridObjectFactory::Descriptor GridObjectFactory::GetNonMatchingTileType(const Cell& cell, NonMatchingOptions options,
+                                                                        SpawnType spawnType, const Cell* source,
                                                                         const GenericList<TileType>& invalidTileTypes) {
     // While a won level clears itself, a spawner with a single kind of tile would match for ever.
     const bool allowsAnySource = source && m_gamelogic.IsRunningLevelComplete() &&
@@ -168,7 +167,7 @@ GridObjectFactory::Descriptor GridObjectFactory::GetNonMatchingTileType(const Ce
     } else {
         AddSpawnableFor(tiles, cell, spawnType, source);
     }
-    RemoveMatching(tiles, cell, avoidMatchOpportunities, checkInsideFrames, {});
+    RemoveMatching(tiles, cell, options.avoidMatchOpportunities, options.checkInsideFrames, {});
     if (!allowsAnySource && spawnType != SpawnType::Cascade) {
         tiles.KeepAll([&](const AllowedNewTile* tile) { return IsAllowedTileSource(*tile, source, spawnType); });
     }
@@ -181,13 +180,14 @@ GridObjectFactory::Descriptor GridObjectFactory::GetNonMatchingTileType(const Ce
     return drawn ? Book(*drawn) : m_noTile;
 }
 
-GridObjectFactory::AllowedNewTiles
-GridObjectFactory::GetNonMatchingTileTypes(const Cell& cell, bool avoidMatchOpportunities, bool checkInsideFrames,
-                                           SpawnType spawnType, const Cell* source) const {
+GridObjectFactory::AllowedNewTiles GridObjectFactory::GetNonMatchingTileTypes(const Cell& cell,
+                                                                              NonMatchingOptions options,
+                                                                              SpawnType spawnType,
+                                                                              const Cell* source) const {
     DebugUtil::AssertTrue(source || spawnType == SpawnType::Init);
     AllowedNewTiles tiles;
     AddSpawnableFor(tiles, cell, spawnType, source);
-    RemoveMatching(tiles, cell, avoidMatchOpportunities, checkInsideFrames, {});
+    RemoveMatching(tiles, cell, options.avoidMatchOpportunities, options.checkInsideFrames, {});
     return tiles;
 }
 
@@ -230,7 +230,8 @@ GenericList<MatchGroup> GridObjectFactory::NonMatchingGroupsOf(GenericList<const
 
 MatchGroup GridObjectFactory::GetNonMatchingAllowedMatchGroup(const Cell& cell, bool avoidMatchOpportunities,
                                                               bool checkInsideFrames, SpawnType spawnType) {
-    AllowedNewTiles tiles = GetNonMatchingTileTypes(cell, avoidMatchOpportunities, checkInsideFrames, spawnType);
+    AllowedNewTiles tiles = GetNonMatchingTileTypes(
+        cell, {.avoidMatchOpportunities = avoidMatchOpportunities, .checkInsideFrames = checkInsideFrames}, spawnType);
     return DrawGroup(tiles);
 }
 

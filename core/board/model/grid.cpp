@@ -17,6 +17,8 @@
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/end_condition.h"
 
+#include <algorithm>
+
 namespace Core::GameShared {
 
 namespace {
@@ -228,13 +230,20 @@ LayerInstance* Grid::GetLayerById(int32_t id) const {
     return nullptr;
 }
 
+// A chain of references that is longer than the board has cells is a ring, which only a broken level makes.
 TileInstance* Grid::ResolveTile(TileInstance* tile) const {
-    while (tile && tile->Reference() >= 0) tile = GetTileById(tile->Reference());
+    for (int32_t steps = 0; tile && tile->Reference() >= 0; ++steps) {
+        DebugUtil::AssertTrue(steps <= m_width * m_height, "Tiles are parts of each other");
+        tile = GetTileById(tile->Reference());
+    }
     return tile;
 }
 
 LayerInstance* Grid::ResolveLayer(LayerInstance* layer) const {
-    while (layer && layer->Reference() >= 0) layer = GetLayerById(layer->Reference());
+    for (int32_t steps = 0; layer && layer->Reference() >= 0; ++steps) {
+        DebugUtil::AssertTrue(steps <= m_width * m_height, "Layers are parts of each other");
+        layer = GetLayerById(layer->Reference());
+    }
     return layer;
 }
 
@@ -306,24 +315,16 @@ struct Grid::ObjectiveSearch {
     }
 };
 
-void Grid::FindCellsWithObjectives(const GenericList<Objective>& objectives, GenericList<Cell*>& result) const {
-    FindCellsWithObjectives(objectives, false, true, false, nullptr, 0, m_height - 1, result);
-}
-
-void Grid::FindCellsWithObjectives(const GenericList<Objective>& objectives, bool checkInsideFrames,
-                                   Gamelogic* gamelogic, GenericList<Cell*>& result) const {
-    FindCellsWithObjectives(objectives, checkInsideFrames, true, false, gamelogic, 0, m_height - 1, result);
-}
-
-void Grid::FindCellsWithObjectives(const GenericList<Objective>& objectives, bool checkInsideFrames,
-                                   bool includeOnlyIncomplete, bool canBeDamagedOnly, Gamelogic* gamelogic,
-                                   int32_t yMin, int32_t yMax, GenericList<Cell*>& result) const {
+void Grid::FindCellsWithObjectives(const GenericList<Objective>& objectives, const ObjectiveQuery& query,
+                                   GenericList<Cell*>& result) const {
+    const int32_t yMin = query.yMin;
+    const int32_t yMax = std::min(query.yMax, m_height - 1);
     const ObjectiveSearch search = {
         .objectives = objectives,
-        .checkInsideFrames = checkInsideFrames,
-        .includeOnlyIncomplete = includeOnlyIncomplete,
-        .canBeDamagedOnly = canBeDamagedOnly,
-        .gamelogic = gamelogic,
+        .checkInsideFrames = query.checkInsideFrames,
+        .includeOnlyIncomplete = query.includeOnlyIncomplete,
+        .canBeDamagedOnly = query.canBeDamagedOnly,
+        .gamelogic = query.gamelogic,
         .spread = HasSpreadObjective(objectives),
         .water = HasWaterObjective(objectives),
         .wall = HasWallObjective(objectives),

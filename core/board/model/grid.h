@@ -94,13 +94,18 @@ public:
     bool HasSpreadObjective(const GenericList<Objective>& objectives) const;
     bool HasWaterObjective(const GenericList<Objective>& objectives) const;
     bool HasWallObjective(const GenericList<Objective>& objectives) const;
-    // Appends the cells that help to reach an objective. Without game logic every objective counts as open.
-    void FindCellsWithObjectives(const GenericList<Objective>& objectives, GenericList<Cell*>& result) const;
-    void FindCellsWithObjectives(const GenericList<Objective>& objectives, bool checkInsideFrames, Gamelogic* gamelogic,
+    // Where and how FindCellsWithObjectives looks.
+    struct ObjectiveQuery {
+        bool checkInsideFrames = false;
+        bool includeOnlyIncomplete = true;
+        bool canBeDamagedOnly = false;
+        Gamelogic* gamelogic = nullptr; // without it every objective counts as open
+        int32_t yMin = 0;               // the rows, both included
+        int32_t yMax = INT32_MAX;
+    };
+    // Appends the cells that help to reach an objective.
+    void FindCellsWithObjectives(const GenericList<Objective>& objectives, const ObjectiveQuery& query,
                                  GenericList<Cell*>& result) const;
-    void FindCellsWithObjectives(const GenericList<Objective>& objectives, bool checkInsideFrames,
-                                 bool includeOnlyIncomplete, bool canBeDamagedOnly, Gamelogic* gamelogic, int32_t yMin,
-                                 int32_t yMax, GenericList<Cell*>& result) const;
 
     // The connected existing cells that the filter accepts, depth first: down, left, up, right.
     GenericList<Cell*> GetFloodFillArea(const Point& start, const IFilter<Cell*>& filter) const;

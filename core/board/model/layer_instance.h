@@ -7,6 +7,7 @@
 
 namespace Core::GameShared {
 
+// A layer in a cell, or the piece of a larger one.
 class LayerInstance final : public GridObjectInstance {
 public:
     LayerInstance() = default;

@@ -21,6 +21,7 @@ struct TileMovementInfo {
     static TileMovementInfo Cascade(int32_t step) { return {MovementType::Cascade, step}; }
 };
 
+// A tile in play, or the piece of a larger one.
 class TileInstance final : public GridObjectInstance {
 public:
     TileInstance() = default;

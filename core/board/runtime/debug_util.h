@@ -12,6 +12,7 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+// The core's assertions and its log hook.
 class DebugUtil {
 public:
     // Where the message has to be put together, test first and throw an Exception, so that a good case builds no text.

@@ -16,6 +16,10 @@ int32_t PrimitiveHashtable::GetInt(std::string_view key) const {
     return PortableCompatibility::TryParseInt(GetString(key)).value_or(DefaultInt);
 }
 
+int32_t PrimitiveHashtable::GetCount(std::string_view key) const {
+    return PortableCompatibility::Clamp(GetInt(key), -MaxCount, MaxCount);
+}
+
 float PrimitiveHashtable::GetFloat(std::string_view key) const {
     const std::string_view text = GetString(key);
     const size_t separator = text.find_first_of(",.");

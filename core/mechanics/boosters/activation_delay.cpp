@@ -14,15 +14,15 @@ std::string BoosterTimingKey(std::string_view key, const CoreConfiguration& core
 }
 
 void ActivationDelay::SetConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config) {
-    constexpr std::string_view First = "activationDelay";
-    constexpr std::string_view Second = "secondActivationDelay";
-    const std::string ownFirst = BoosterTimingKey(First, coreConfig);
+    constexpr std::string_view ACTIVATION_DELAY_KEY = "activationDelay";
+    constexpr std::string_view SECOND_ACTIVATION_DELAY_KEY = "secondActivationDelay";
+    const std::string ownFirst = BoosterTimingKey(ACTIVATION_DELAY_KEY, coreConfig);
     if (config.Has(ownFirst)) {
-        m_first = config.GetInt(ownFirst);
-    } else if (config.Has(First)) {
-        m_first = config.GetInt(First);
+        m_first = config.GetCount(ownFirst);
+    } else if (config.Has(ACTIVATION_DELAY_KEY)) {
+        m_first = config.GetCount(ACTIVATION_DELAY_KEY);
     }
-    if (config.Has(Second)) m_second = config.GetInt(Second);
+    if (config.Has(SECOND_ACTIVATION_DELAY_KEY)) m_second = config.GetCount(SECOND_ACTIVATION_DELAY_KEY);
 }
 
 } // namespace Core::GameShared

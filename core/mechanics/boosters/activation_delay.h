@@ -9,6 +9,10 @@ namespace Core::GameShared {
 class PrimitiveHashtable;
 struct CoreConfiguration;
 
+// Settings that several boosters and their views read.
+inline constexpr const char* HIT_DELAY_STEPS_CONFIG = "hitDelaySteps";
+inline constexpr const char* EXPLODE_DELAY_STEPS_CONFIG = "explodeDelaySteps";
+
 // The name of a timing setting: each set of delays but the full one has settings of its own, named after it.
 std::string BoosterTimingKey(std::string_view key, const CoreConfiguration& coreConfig);
 

@@ -17,7 +17,7 @@
 namespace Core::GameShared {
 
 std::string BoosterButterflyComponent::GetExplodeDelayStepsKey(const CoreConfiguration& coreConfig) {
-    return BoosterTimingKey("explodeDelaySteps", coreConfig);
+    return BoosterTimingKey(EXPLODE_DELAY_STEPS_CONFIG, coreConfig);
 }
 
 BoosterCombinations BoosterButterflyComponent::GetCombination() const {
@@ -28,11 +28,11 @@ BoosterCombinations BoosterButterflyComponent::GetCombination() const {
 
 void BoosterButterflyComponent::SetInstanceConfig(const CoreConfiguration& coreConfig,
                                                   const PrimitiveHashtable& config) {
-    m_normalTargetCount = config.GetInt("count");
-    m_comboTargetCount = config.GetInt("comboCount");
-    m_doubleComboTargetCount = config.GetInt("doubleComboCount");
-    m_explodeDelay = config.GetInt(GetExplodeDelayStepsKey(coreConfig));
-    m_hitDelay = config.GetInt("hitDelaySteps");
+    m_normalTargetCount = config.GetCount("count");
+    m_comboTargetCount = config.GetCount("comboCount");
+    m_doubleComboTargetCount = config.GetCount("doubleComboCount");
+    m_explodeDelay = config.GetCount(GetExplodeDelayStepsKey(coreConfig));
+    m_hitDelay = config.GetCount(HIT_DELAY_STEPS_CONFIG);
 }
 
 void BoosterButterflyComponent::OnPreCreated(Gamelogic* gamelogic) {

@@ -50,7 +50,7 @@ void BoosterChainResolver::Add(BoosterComponent* booster, bool isPostCascade) {
         TriggerBoosterAfterCascade(booster);
     } else {
         m_gamelogic->GridControl().RemoveBoosterFromQueues(booster);
-        m_activeBoosters.Add(booster);
+        m_ActiveBoosters.Add(booster);
     }
     booster->SetWillTrigger(true);
     m_gamelogic->EventManager().FireWithParameter(GameEventType::BoosterWillActivate, booster);
@@ -67,13 +67,13 @@ void BoosterChainResolver::TriggerBoosterAfterCascade(BoosterComponent* booster)
 void BoosterChainResolver::Activate() {
     if (IsEmpty()) return;
     IGridActionHandler& report = m_gamelogic->GridActionHandler();
-    const BoosterComponent* first = m_activeBoosters.First();
+    const BoosterComponent* first = m_ActiveBoosters.First();
     report.BoosterChain(first->GetBoosterType(), first->GetCombination());
     for (m_currentStep = 0; !IsEmpty(); ++m_currentStep) {
         if (m_currentStep == MaxChainSteps) throw Exception("Infinite stepping");
-        m_activeBoosters.Step(m_currentStep);
+        m_ActiveBoosters.Step(m_currentStep);
         // Boosters that are set off in this step act from the next one on.
-        const GenericList<BoosterComponent*> boosters = m_activeBoosters.GetActivatables();
+        const GenericList<BoosterComponent*> boosters = m_ActiveBoosters.GetActivatables();
         for (BoosterComponent* booster : boosters) RunBooster(booster);
     }
     report.EndAction();
@@ -99,7 +99,7 @@ void BoosterChainResolver::RunBooster(BoosterComponent* booster) {
 void BoosterChainResolver::FinishActivation(BoosterComponent* booster) {
     IGridActionHandler& report = m_gamelogic->GridActionHandler();
     auto* owner = static_cast<TileInstance*>(booster->Parent());
-    m_activeBoosters.Remove(booster);
+    m_ActiveBoosters.Remove(booster);
     if (booster->EndActivation()) {
         TriggerBoosterAfterCascade(booster);
         report.BoosterWillActivateAgain(owner->Id());
@@ -157,7 +157,7 @@ BoosterChainResolver::TileHit BoosterChainResolver::HitTile(BoosterComponent* bo
 
     const bool preventsCarpetSpread = PreventsCarpetSpread(tile);
     tile->OnHitByBooster(m_gamelogic, booster);
-    gridControl.DamageTile(tile, true, options.damageGroup);
+    gridControl.DamageTile(tile, {.damageGroup = options.damageGroup});
     return {tile, preventsCarpetSpread};
 }
 
@@ -211,7 +211,7 @@ void BoosterChainResolver::DamageNeighbor(Cell* neighborCell, GenericList<TileIn
                                           MatchGroup damageGroup) {
     if (!neighborCell || !neighborCell->Tile()) return;
     TileInstance* tile = neighborCell->Tile();
-    if (neighborsToDamage.Remove(tile)) m_gamelogic->GridControl().DamageTile(tile, true, damageGroup);
+    if (neighborsToDamage.Remove(tile)) m_gamelogic->GridControl().DamageTile(tile, {.damageGroup = damageGroup});
 }
 
 bool BoosterChainResolver::PreventsCarpetSpread(const TileInstance* tile) {

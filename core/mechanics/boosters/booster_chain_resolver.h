@@ -44,8 +44,8 @@ public:
     // The rows that boosters reach, both included.
     void SetVerticalRange(int32_t yMin, int32_t yMax);
 
-    bool IsEmpty() const { return m_activeBoosters.IsEmpty(); }
-    bool IsActiveBooster(BoosterComponent* booster) const { return m_activeBoosters.Contains(booster); }
+    bool IsEmpty() const { return m_ActiveBoosters.IsEmpty(); }
+    bool IsActiveBooster(BoosterComponent* booster) const { return m_ActiveBoosters.Contains(booster); }
 
     // A booster that fires only after a cascade waits there when the chain does not follow one, and the other way
     // round.
@@ -86,7 +86,7 @@ private:
     int32_t m_currentStep = 0;
     int32_t m_yMin = 0;
     int32_t m_yMax = 0;
-    ActivationQueue<BoosterComponent> m_activeBoosters;
+    ActivationQueue<BoosterComponent> m_ActiveBoosters;
 };
 
 } // namespace Core::GameShared

@@ -7,6 +7,7 @@
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
 #include "core/board/runtime/primitive_hashtable.h"
+#include "core/mechanics/boosters/activation_delay.h"
 #include "core/mechanics/boosters/booster_butterfly_component.h"
 #include "core/mechanics/boosters/booster_chain_resolver.h"
 #include "core/mechanics/boosters/booster_spawning.h"
@@ -37,8 +38,8 @@ BoosterCombinations BoosterLightningComponent::GetInitialCombination() const {
 }
 
 void BoosterLightningComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    m_bombLineCleanerSpawnCap = config.GetInt("bombLineCleanerSpawnCap");
-    m_hitDelay = config.GetInt("hitDelaySteps");
+    m_bombLineCleanerSpawnCap = config.GetCount("bombLineCleanerSpawnCap");
+    m_hitDelay = config.GetCount(HIT_DELAY_STEPS_CONFIG);
 }
 
 void BoosterLightningComponent::OnCreated(Gamelogic* gamelogic) {

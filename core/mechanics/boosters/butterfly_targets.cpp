@@ -58,16 +58,17 @@ GenericList<Cell*> ButterflyTargets::Choose(int32_t count) {
 }
 
 void ButterflyTargets::FindCandidates() {
-    m_grid.FindCellsWithBlocks(true, m_yMin, m_yMax, m_blocks);
-    m_grid.FindCellsWithObjectives(m_gamelogic.Objectives(), true, true, false, &m_gamelogic, m_yMin, m_yMax,
-                                   m_objectives);
-    AddExpansionAreaObjectives();
+    m_grid.FindCellsWithBlocks(true, m_yMin, m_yMax, m_cellsWithBlocks);
+    m_grid.FindCellsWithObjectives(
+        m_gamelogic.Objectives(),
+        {.checkInsideFrames = true, .gamelogic = &m_gamelogic, .yMin = m_yMin, .yMax = m_yMax}, m_cellsWithObjectives);
+    RefreshExpansionAreaObjectives();
     const auto isLeft = [&](const Cell* cell) {
         const TileInstance* tile = MainTile(*cell);
         return !tile || !tile->Tile()->CanBeDamaged() || !tile->IsDestroyed();
     };
-    m_blocks = m_blocks.FindAll(isLeft);
-    m_objectives = m_objectives.FindAll(isLeft);
+    m_cellsWithBlocks = m_cellsWithBlocks.FindAll(isLeft);
+    m_cellsWithObjectives = m_cellsWithObjectives.FindAll(isLeft);
 
     const ObjectiveStatus* water = m_gamelogic.GetObjectiveStatus(ObjectiveType::Water);
     m_needsCarpet = m_grid.HasSpreadObjective(m_gamelogic.Objectives());
@@ -78,7 +79,7 @@ void ButterflyTargets::FindCandidates() {
 }
 
 // What a hidden area on screen asks for is worth as much as the level's own objectives.
-void ButterflyTargets::AddExpansionAreaObjectives() {
+void ButterflyTargets::RefreshExpansionAreaObjectives() {
     GenericList<TileType> tileTypes;
     GenericList<LayerType> layerTypes;
     for (const ExpansionAreaState& state : m_gridControl.ExpansionAreaStates()) {
@@ -94,20 +95,20 @@ void ButterflyTargets::AddExpansionAreaObjectives() {
     for (int32_t i = m_yMin * m_grid.Width(); i < (m_yMax + 1) * m_grid.Width(); ++i) {
         Cell* cell = m_grid.Get(i);
         const bool isWanted = (cell->Tile() && HoldsTypeOf(*cell->Tile(), tileTypes)) || HasLayerOf(*cell, layerTypes);
-        if (isWanted && !m_objectives.Contains(cell)) m_objectives.Add(cell);
+        if (isWanted && !m_cellsWithObjectives.Contains(cell)) m_cellsWithObjectives.Add(cell);
     }
 }
 
 void ButterflyTargets::SortObjectives() {
-    for (int32_t i = m_objectives.Count() - 1; i >= 0; --i) {
-        Cell* cell = m_objectives[i];
+    for (int32_t i = m_cellsWithObjectives.Count() - 1; i >= 0; --i) {
+        Cell* cell = m_cellsWithObjectives[i];
         Cells* list = ListFor(*cell);
         if (IsLowPriorityPlate(*cell)) {
-            m_lowPriorityPlates.Add(cell);
-            if (list == &m_objectives) list = nullptr;
+            m_cellsWithLowPriorityPlates.Add(cell);
+            if (list == &m_cellsWithObjectives) list = nullptr;
         }
-        if (list == &m_objectives) continue;
-        m_objectives.RemoveAt(i);
+        if (list == &m_cellsWithObjectives) continue;
+        m_cellsWithObjectives.RemoveAt(i);
         if (list) list->Add(cell);
     }
 }
@@ -123,27 +124,28 @@ ButterflyTargets::Cells* ButterflyTargets::ListFor(const Cell& cell) {
     const bool detectablesMatter = !m_butterfly.lowerDetectablePriority;
 
     if (tile->IsRescuable() || (tile->IsDetectable() && detectablesMatter)) {
-        return HasBlockBelow(cell) ? &m_rescuablesWithBlocksBeneath : &m_rescuables;
+        return HasBlockBelow(cell) ? &m_cellsWithRescuablesWithBlocksBeneath : &m_cellsWithRescuables;
     }
-    if (innermost == TileType::RescueItem || (holdsDetectable && detectablesMatter)) return &m_rescuableBlocks;
+    if (innermost == TileType::RescueItem || (holdsDetectable && detectablesMatter)) return &m_cellsWithRescuableBlocks;
     if (tile->Type() == TileType::ElevatingBalloon) {
-        if (HasElevationBlockAbove(cell)) return &m_elevatorsWithBlocksAbove;
+        if (HasElevationBlockAbove(cell)) return &m_cellsWithElevatorsWithBlocksAbove;
         return ElevatorComponent::CanMoveUpFrom(m_gridControl, cell) ? ListForOpenCell(cell) : nullptr;
     }
-    if (innermost == TileType::ElevatingBalloon) return &m_elevatorBlocks;
-    if (!detectablesMatter && (main->IsDetectable() || holdsDetectable)) return &m_lowPriorityDetectables;
+    if (innermost == TileType::ElevatingBalloon) return &m_cellsWithElevatorBlocks;
+    if (!detectablesMatter && (main->IsDetectable() || holdsDetectable)) return &m_cellsWithLowPriorityDetectables;
 
     const bool takesHits = type.CanBeDamaged() && main->IsValidDamageTarget();
     const bool passesHitsOn = !main->IsBreakable() && cell.HasHitConsumingLayer();
     if (!takesHits && !passesHitsOn) return nullptr;
     if (!main->IsBreakable() && !(type.BlocksCascade() && type.CanBeMatched())) return ListForOpenCell(cell);
     const bool holdsColor = GridObjectFactory::GroupFromTileType(innermost) != MatchGroup::None;
-    return holdsColor && m_gridControl.IsObjective(innermost, true) ? &m_matchableObjectivesInBlocks : &m_objectives;
+    return holdsColor && m_gridControl.IsObjective(innermost, true) ? &m_cellsWithMatchableObjectivesInBlocks
+                                                                    : &m_cellsWithObjectives;
 }
 
 // Nothing in the cell has to be broken, so it may be there for the sake of carpet alone.
 ButterflyTargets::Cells* ButterflyTargets::ListForOpenCell(const Cell& cell) {
-    return m_needsCarpet && !cell.HasObjectiveCarpet() ? &m_onlyCarpetObjectives : &m_objectives;
+    return m_needsCarpet && !cell.HasObjectiveCarpet() ? &m_cellsWithOnlyCarpetObjectives : &m_cellsWithObjectives;
 }
 
 bool ButterflyTargets::IsLowPriorityPlate(const Cell& cell) const {
@@ -157,12 +159,13 @@ bool ButterflyTargets::IsLowPriorityPlate(const Cell& cell) const {
 
 void ButterflyTargets::SortBlocks() {
     for (const Cells* worthier :
-         {&m_objectives, &m_rescuableBlocks, &m_elevatorBlocks, &m_rescuables, &m_rescuablesWithBlocksBeneath,
-          &m_elevatorsWithBlocksAbove, &m_lowPriorityDetectables, &m_matchableObjectivesInBlocks}) {
-        m_blocks.Remove(*worthier);
+         {&m_cellsWithObjectives, &m_cellsWithRescuableBlocks, &m_cellsWithElevatorBlocks, &m_cellsWithRescuables,
+          &m_cellsWithRescuablesWithBlocksBeneath, &m_cellsWithElevatorsWithBlocksAbove,
+          &m_cellsWithLowPriorityDetectables, &m_cellsWithMatchableObjectivesInBlocks}) {
+        m_cellsWithBlocks.Remove(*worthier);
     }
-    m_onlyCarpetObjectives.Remove(m_blocks);
-    m_blocks = m_blocks.FindAll([](const Cell* cell) {
+    m_cellsWithOnlyCarpetObjectives.Remove(m_cellsWithBlocks);
+    m_cellsWithBlocks = m_cellsWithBlocks.FindAll([](const Cell* cell) {
         const Tile& type = *cell->Tile()->Tile();
         return type.CanBeDamaged() && !type.TakesZeroDamage();
     });
@@ -172,11 +175,11 @@ void ButterflyTargets::SortBlocks() {
 void ButterflyTargets::SortCarpets() {
     if (!m_butterfly.SpreadsCarpet()) return;
     const LayerType own = m_butterfly.SpreadsCarpetType();
-    m_idealCarpetObjectives = m_onlyCarpetObjectives.FindAll([own](const Cell* cell) {
+    m_cellsWithIdealCarpetObjectives = m_cellsWithOnlyCarpetObjectives.FindAll([own](const Cell* cell) {
         const LayerType present = cell->GetCarpetType();
         return present != own && Carpet::GetCarpetSpreadPrecedence(present, own) == own;
     });
-    m_onlyCarpetObjectives.Clear();
+    m_cellsWithOnlyCarpetObjectives.Clear();
 }
 
 void ButterflyTargets::PickNext() {
@@ -185,18 +188,18 @@ void ButterflyTargets::PickNext() {
         void (ButterflyTargets::*pick)(Cells&);
     };
     const Priority priorities[] = {
-        {m_rescuableBlocks, &ButterflyTargets::PickCell},
-        {m_elevatorBlocks, &ButterflyTargets::PickCell},
-        {m_elevatorsWithBlocksAbove, &ButterflyTargets::PickElevator},
-        {m_rescuablesWithBlocksBeneath, &ButterflyTargets::PickRescuable},
-        {m_rescuables, &ButterflyTargets::PickRescuable},
-        {m_objectives, &ButterflyTargets::PickCell},
-        {m_matchableObjectivesInBlocks, &ButterflyTargets::PickCell},
-        {m_idealCarpetObjectives, &ButterflyTargets::PickCell},
-        {m_lowPriorityDetectables, &ButterflyTargets::PickRescuable},
-        {m_blocks, &ButterflyTargets::PickCell},
-        {m_onlyCarpetObjectives, &ButterflyTargets::PickCell},
-        {m_lowPriorityPlates, &ButterflyTargets::PickCell},
+        {m_cellsWithRescuableBlocks, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithElevatorBlocks, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithElevatorsWithBlocksAbove, &ButterflyTargets::DamageRandomElevator},
+        {m_cellsWithRescuablesWithBlocksBeneath, &ButterflyTargets::DamageRandomRescuable},
+        {m_cellsWithRescuables, &ButterflyTargets::DamageRandomRescuable},
+        {m_cellsWithObjectives, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithMatchableObjectivesInBlocks, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithIdealCarpetObjectives, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithLowPriorityDetectables, &ButterflyTargets::DamageRandomRescuable},
+        {m_cellsWithBlocks, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithOnlyCarpetObjectives, &ButterflyTargets::DamageRandomCell},
+        {m_cellsWithLowPriorityPlates, &ButterflyTargets::DamageRandomCell},
     };
     for (const Priority& priority : priorities) {
         if (!priority.cells.IsEmpty()) return (this->*priority.pick)(priority.cells);
@@ -204,8 +207,8 @@ void ButterflyTargets::PickNext() {
     PickOtherCell();
 }
 
-void ButterflyTargets::PickCell(Cells& cells) {
-    Cell* cell = Draw(FindWeakestCells(cells));
+void ButterflyTargets::DamageRandomCell(Cells& cells) {
+    Cell* cell = Draw(FilterHighPriorityCellsByTileHitPoints(cells));
     cells.Remove(cell);
     if (!CanSpawnBooster(*cell)) {
         cell = GetNearestValidTargetCell(cell);
@@ -218,7 +221,7 @@ void ButterflyTargets::PickCell(Cells& cells) {
     if (!tile || (!tile->temporarilyIndestructible && IsValidLargeTarget(*tile))) Take(cell);
 }
 
-void ButterflyTargets::PickElevator(Cells& cells) {
+void ButterflyTargets::DamageRandomElevator(Cells& cells) {
     Cell* elevator = Draw(cells);
     if (Cell* block = FindValidBlockInDirection(*elevator, 1)) {
         Take(block);
@@ -227,7 +230,7 @@ void ButterflyTargets::PickElevator(Cells& cells) {
     }
 }
 
-void ButterflyTargets::PickRescuable(Cells& cells) {
+void ButterflyTargets::DamageRandomRescuable(Cells& cells) {
     Cell* rescuable = Draw(cells);
     const TileInstance* tile = rescuable->Tile();
     const bool canBeHit = tile->Tile()->CanBeDamaged() && tile->IsValidDamageTarget();
@@ -240,16 +243,16 @@ void ButterflyTargets::PickRescuable(Cells& cells) {
 
 // Any tile will do; without one, a single booster.
 void ButterflyTargets::PickOtherCell() {
-    if (!m_otherCells) m_otherCells = FindOtherCells();
-    if (!m_otherCells->IsEmpty()) {
-        PickFreeCell(*m_otherCells);
+    if (!m_otherValidCells) m_otherValidCells = FindOtherCells();
+    if (!m_otherValidCells->IsEmpty()) {
+        PickFreeCell(*m_otherValidCells);
         return;
     }
-    if (!m_boosters) {
-        m_boosters.emplace();
-        for (const TileInstance* booster : m_grid.GetBoosters(m_yMin, m_yMax)) m_boosters->Add(booster->Cell());
+    if (!m_boosterTiles) {
+        m_boosterTiles.emplace();
+        for (const TileInstance* booster : m_grid.GetBoosters(m_yMin, m_yMax)) m_boosterTiles->Add(booster->Cell());
     }
-    if (m_boosters->IsEmpty() || PickFreeCell(*m_boosters)) m_missing = 0;
+    if (m_boosterTiles->IsEmpty() || PickFreeCell(*m_boosterTiles)) m_missing = 0;
 }
 
 bool ButterflyTargets::PickFreeCell(Cells& cells) {
@@ -268,7 +271,7 @@ void ButterflyTargets::Take(Cell* cell) {
 }
 
 // Of the tiles that a hit would reach, those with the fewest hit points, and all cells where a layer takes the hit.
-GenericList<Cell*> ButterflyTargets::FindWeakestCells(const Cells& cells) const {
+GenericList<Cell*> ButterflyTargets::FilterHighPriorityCellsByTileHitPoints(const Cells& cells) const {
     Cells weakest;
     Cells others;
     int32_t fewest = std::numeric_limits<int32_t>::max();

@@ -34,7 +34,7 @@ private:
     using Cells = GenericList<Cell*>;
 
     void FindCandidates();
-    void AddExpansionAreaObjectives();
+    void RefreshExpansionAreaObjectives();
     void SortObjectives();
     // Where an objective cell belongs; none when a hit there is of no use.
     Cells* ListFor(const Cell& cell);
@@ -45,14 +45,14 @@ private:
 
     // Each pick takes a target or leaves one candidate less.
     void PickNext();
-    void PickCell(Cells& cells);
-    void PickElevator(Cells& cells);
-    void PickRescuable(Cells& cells);
+    void DamageRandomCell(Cells& cells);
+    void DamageRandomElevator(Cells& cells);
+    void DamageRandomRescuable(Cells& cells);
     void PickOtherCell();
     bool PickFreeCell(Cells& cells);
     Cell* Draw(const Cells& cells) { return cells[m_random.Range(0, cells.Count())]; }
     void Take(Cell* cell);
-    Cells FindWeakestCells(const Cells& cells) const;
+    Cells FilterHighPriorityCellsByTileHitPoints(const Cells& cells) const;
     Cells FindOtherCells() const;
 
     const TileInstance* MainTile(const Cell& cell) const;
@@ -80,20 +80,20 @@ private:
     bool m_needsWater = false;
 
     // The candidates, in the order of their worth
-    Cells m_rescuableBlocks; // blocks with something to rescue inside
-    Cells m_elevatorBlocks;  // blocks with a balloon inside
-    Cells m_elevatorsWithBlocksAbove;
-    Cells m_rescuablesWithBlocksBeneath;
-    Cells m_rescuables;
-    Cells m_objectives;
-    Cells m_matchableObjectivesInBlocks;
-    Cells m_idealCarpetObjectives; // where the butterfly's carpet is better than what is there
-    Cells m_lowPriorityDetectables;
-    Cells m_blocks;
-    Cells m_onlyCarpetObjectives;
-    Cells m_lowPriorityPlates; // mud off the water's best way
-    std::optional<Cells> m_otherCells;
-    std::optional<Cells> m_boosters;
+    Cells m_cellsWithRescuableBlocks; // blocks with something to rescue inside
+    Cells m_cellsWithElevatorBlocks;  // blocks with a balloon inside
+    Cells m_cellsWithElevatorsWithBlocksAbove;
+    Cells m_cellsWithRescuablesWithBlocksBeneath;
+    Cells m_cellsWithRescuables;
+    Cells m_cellsWithObjectives;
+    Cells m_cellsWithMatchableObjectivesInBlocks;
+    Cells m_cellsWithIdealCarpetObjectives; // where the butterfly's carpet is better than what is there
+    Cells m_cellsWithLowPriorityDetectables;
+    Cells m_cellsWithBlocks;
+    Cells m_cellsWithOnlyCarpetObjectives;
+    Cells m_cellsWithLowPriorityPlates; // mud off the water's best way
+    std::optional<Cells> m_otherValidCells;
+    std::optional<Cells> m_boosterTiles;
 
     std::map<int32_t, int32_t> m_largeTileRemainingHitPoints; // by id
     Cells m_targets;

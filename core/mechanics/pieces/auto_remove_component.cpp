@@ -61,7 +61,7 @@ void AutoRemoveComponent::OnEvent(const GameEventManager::Event& event) {
 void AutoRemoveComponent::CascadeEnded() {
     TileInstance* tile = m_currentCell->Tile();
     if (!tile || tile->Type() != m_collectType) return;
-    m_gamelogic->GridControl().DamageTile(tile, true);
+    m_gamelogic->GridControl().DamageTile(tile);
     const IncrementObjectiveEventArgs increment{m_objectiveType, 1};
     m_gamelogic->EventManager().FireWithParameter(GameEventType::IncrementObjective, &increment);
 }

@@ -11,6 +11,10 @@
 
 namespace Core::GameShared {
 
+static constexpr const char* EFFECT_RANGE_CONFIG_KEY = "effectRange";
+static constexpr const char* EFFECT_DIRECTION_CONFIG_KEY = "effectDirection";
+static constexpr const char* ACTIVATE_ON_DAMAGE_CONFIG_KEY = "activateOnDamage";
+
 using Direction = EffectDirection;
 
 void ClearLineOnCollectComponent::SetEffectDirection(Direction direction) {
@@ -18,12 +22,14 @@ void ClearLineOnCollectComponent::SetEffectDirection(Direction direction) {
 }
 
 void ClearLineOnCollectComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    if (config.Has("effectDirection")) {
-        SetEffectDirection(PortableCompatibility::StringToEnum<Direction>(config.GetString("effectDirection")));
+    if (config.Has(EFFECT_DIRECTION_CONFIG_KEY)) {
+        SetEffectDirection(
+            PortableCompatibility::StringToEnum<Direction>(config.GetString(EFFECT_DIRECTION_CONFIG_KEY)));
     }
-    if (config.Has("effectRange")) m_effectRange = config.GetInt("effectRange");
-    if (config.Has("activateOnDamage")) m_shouldActivateOnDamage = config.GetBool("activateOnDamage");
-    if (config.Has("activationDelay")) m_delay = ActivationDelay(config.GetInt("activationDelay"));
+    if (config.Has(EFFECT_RANGE_CONFIG_KEY)) m_effectRange = config.GetCount(EFFECT_RANGE_CONFIG_KEY);
+    if (config.Has(ACTIVATE_ON_DAMAGE_CONFIG_KEY))
+        m_shouldActivateOnDamage = config.GetBool(ACTIVATE_ON_DAMAGE_CONFIG_KEY);
+    if (config.Has("activationDelay")) m_delay = ActivationDelay(config.GetCount("activationDelay"));
 }
 
 void ClearLineOnCollectComponent::SetGroupedTileType(const GroupedTileType& descriptor) {

@@ -18,6 +18,8 @@ namespace Core::GameShared {
 void ConsumerComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
     if (!config.Has(DAMAGE_RANDOM_PERCENTAGE_KEY)) return;
     m_damagePercentages = PortableCompatibility::ParseInts(config.GetString(DAMAGE_RANDOM_PERCENTAGE_KEY));
+    for (int32_t& percentage : m_damagePercentages)
+        percentage = PortableCompatibility::Clamp(percentage, 0, PrimitiveHashtable::MaxCount);
 }
 
 void ConsumerComponent::SetGroupedTileType(const GroupedTileType& groupedTile) { m_targets = groupedTile.consumes; }

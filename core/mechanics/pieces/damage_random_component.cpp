@@ -3,13 +3,14 @@
 #include "core/board/control/grid_control.h"
 #include "core/board/model/grid.h"
 #include "core/board/runtime/primitive_hashtable.h"
+#include "core/mechanics/boosters/activation_delay.h"
 #include "core/mechanics/boosters/booster_chain_resolver.h"
 #include "core/rules/gamelogic.h"
 
 namespace Core::GameShared {
 
 void DamageRandomComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    if (config.Has("hitDelaySteps")) m_delay = ActivationDelay(config.GetInt("hitDelaySteps"));
+    if (config.Has(HIT_DELAY_STEPS_CONFIG)) m_delay = ActivationDelay(config.GetCount(HIT_DELAY_STEPS_CONFIG));
 }
 
 void DamageRandomComponent::StartActivation(Gamelogic* gamelogic) {

@@ -10,6 +10,9 @@
 
 namespace Core::GameShared {
 
+static constexpr const char* KEY_RADIUS = "radius";
+static constexpr const char* KEY_SHAPE = "shape";
+
 namespace {
 
 constexpr int32_t CornerRings = 3;
@@ -17,8 +20,8 @@ constexpr int32_t CornerRings = 3;
 } // namespace
 
 void ExplodeOnCollectComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    if (config.Has("radius")) m_radius = config.GetInt("radius");
-    if (config.Has("shape")) m_shape = config.GetString("shape") == "Diamond" ? Shape::Diamond : Shape::Normal;
+    if (config.Has(KEY_RADIUS)) m_radius = config.GetCount(KEY_RADIUS);
+    if (config.Has(KEY_SHAPE)) m_shape = config.GetString(KEY_SHAPE) == "Diamond" ? Shape::Diamond : Shape::Normal;
 }
 
 void ExplodeOnCollectComponent::StartActivation(Gamelogic* gamelogic) {

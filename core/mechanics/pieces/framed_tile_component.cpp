@@ -23,6 +23,10 @@ void FramedTileComponent::OnPreCreated(Gamelogic* gamelogic) {
     MatchGroup group = m_tileToSpawn->group;
     if (gamelogic && m_tileToSpawn->GetBottomTileType() == TileType::MatchableRandom) {
         const MatchGroup drawn = ResolveRandomTile(*gamelogic, frame);
+        if (!m_tileToSpawn) {
+            if (canChangeGroup) frame.SetGroup(MatchGroup::None);
+            return;
+        }
         group = m_tileToSpawn->child ? MatchGroup::None : drawn;
     } else if (group == MatchGroup::None) {
         group = GridObjectFactory::GroupFromTileType(m_tileToSpawn->type);
@@ -40,12 +44,18 @@ void FramedTileComponent::OnPreCreated(Gamelogic* gamelogic) {
 // Decides what the innermost tile is, so that the player can see it. Answers its colour.
 MatchGroup FramedTileComponent::ResolveRandomTile(Gamelogic& gamelogic, TileInstance& frame) {
     GridObjectFactory& factory = gamelogic.GridControl().GridObjectFactory();
-    Descriptor drawn = factory.GetNonMatchingTileType(*frame.Cell(), false, false, SpawnType::Init);
+    Descriptor drawn = factory.GetNonMatchingTileType(*frame.Cell(), {}, SpawnType::Init);
     if (drawn->type == TileType::None) drawn = factory.GetRandomNewTileType(SpawnType::Init, frame.Cell());
 
     const auto resolved = std::make_shared<GroupedTileType>(*frame.GroupedTile());
-    resolved->GetBottomTile().type = drawn->type;
-    resolved->GetBottomTile().group = MatchGroup::None; // its type says it
+    if (drawn->type == TileType::None) { // every tile is used up: the innermost frame stays empty
+        GroupedTileType* holder = resolved.get();
+        while (holder->child->child) holder = holder->child.get();
+        holder->child = nullptr;
+    } else {
+        resolved->GetBottomTile().type = drawn->type;
+        resolved->GetBottomTile().group = MatchGroup::None; // its type says it
+    }
     frame.SetGroupedTile(resolved);
     m_tileToSpawn = resolved->child;
     return GridObjectFactory::GroupFromTileType(drawn->type);

@@ -7,6 +7,7 @@
 #include "core/board/model/grid.h"
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/economy_configuration.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/economy.h"
@@ -91,11 +92,12 @@ int64_t MetaCollectibleControl::CollectibleState::GetMinThresholdBonus() {
     const int64_t collected = GetCollectedCount();
     if (collected >= m_config.min || m_config.belowMinFallbacks.IsEmpty()) return 0;
     int32_t sum = 0;
-    for (const MetaCollectibleSpawnFallback& fallback : m_config.belowMinFallbacks) sum += fallback.weight;
+    for (const MetaCollectibleSpawnFallback& fallback : m_config.belowMinFallbacks)
+        sum = BoundedSum(sum, std::max(fallback.weight, 0));
     int32_t drawn = m_random.Range(0, sum);
     for (const MetaCollectibleSpawnFallback& fallback : m_config.belowMinFallbacks) {
-        drawn -= fallback.weight;
-        if (drawn < 0) return m_random.Range(fallback.min, fallback.max + 1) - collected;
+        drawn -= std::max(fallback.weight, 0);
+        if (drawn < 0) return BoundedDifference(m_random.Range(fallback.min, BoundedSum(fallback.max, 1)), collected);
     }
     return 0;
 }

@@ -12,7 +12,7 @@ namespace Core::GameShared {
 
 void ObjectiveIncrementComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
     m_objectiveType = PortableCompatibility::StringToEnum<ObjectiveType>(config.GetString("objective"));
-    m_amountPerHit = config.GetInt("amount");
+    m_amountPerHit = config.GetCount("amount");
 }
 
 void ObjectiveIncrementComponent::OnDamaged(Gamelogic* gamelogic) {

@@ -16,7 +16,7 @@ namespace {
 // A script can leave the place of a move open.
 bool IsSet(const std::optional<ForcedMove>& move) { return move && move->fromX >= 0 && move->fromY >= 0; }
 
-bool IsSwapOf(const ForcedMove& move, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY) {
+bool IsValidForcedMoveSwap(const ForcedMove& move, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY) {
     const Point from(fromX, fromY);
     const Point to(toX, toY);
     const Point moveFrom(move.fromX, move.fromY);
@@ -63,7 +63,7 @@ bool PowerUpControl::CanActivatePowerUp(PowerUpType type, int32_t x, int32_t y) 
 bool PowerUpControl::CanActivatePowerUp(PowerUpType type, int32_t fromX, int32_t fromY, int32_t toX,
                                         int32_t toY) const {
     const std::optional<ForcedMove> move = m_gamelogic.GridControl().GetForcedMove();
-    if (move && (move->powerUp != type || !IsSwapOf(*move, fromX, fromY, toX, toY))) return false;
+    if (move && (move->powerUp != type || !IsValidForcedMoveSwap(*move, fromX, fromY, toX, toY))) return false;
     return IsAvailable(type, PowerUpActivationType::Swipe) && GetPowerUp(type) &&
            GetPowerUp(type)->CanActivate(m_gamelogic, fromX, fromY, toX, toY);
 }

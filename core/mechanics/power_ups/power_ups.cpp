@@ -28,7 +28,7 @@ LayerType HitCell(GridControl& gridControl, Cell& cell, LayerType carried, Match
     bool takesCarpet = carried != LayerType::None;
     if (cell.CanHitTileDirectly()) {
         if (BoosterChainResolver::PreventsCarpetSpread(cell.Tile())) takesCarpet = false;
-        gridControl.DamageTile(cell.Tile(), true);
+        gridControl.DamageTile(cell.Tile());
     }
     // The first hit can open the way to the layers.
     if (!cell.CanHitTileDirectly() && cell.HasLayer()) {
@@ -53,7 +53,7 @@ void HammerPowerUp::Activate(Gamelogic& gamelogic, int32_t x, int32_t y) {
     GridControl& gridControl = gamelogic.GridControl();
     const Cell& cell = *gridControl.Grid().Get(x, y);
     gamelogic.GridActionHandler().PowerUpActivated(Type(), x, y);
-    if (cell.CanHitTileDirectly()) gridControl.DamageTile(cell.Tile(), true);
+    if (cell.CanHitTileDirectly()) gridControl.DamageTile(cell.Tile());
     // The first hit can open the way to the layers.
     if (!cell.CanHitTileDirectly() && cell.HasLayer()) gridControl.DamageLayer(cell.NextHitReceivingLayer(), true);
     Finish(gamelogic);
@@ -80,7 +80,8 @@ void SledgehammerPowerUp::Activate(Gamelogic& gamelogic, int32_t x, int32_t y) {
         for (int32_t distance = 1; distance < length; ++distance) {
             for (int32_t arm = 0; arm < 2; ++arm) {
                 const Point position(x + steps[arm].x * distance, y + steps[arm].y * distance);
-                if (!grid.Exists(position) || gridControl.IsOffScreen(position)) continue;
+                if (!grid.Exists(position)) continue;
+                if (direction == Direction::Vertical && gridControl.IsOffScreen(position)) continue;
                 carried[arm] = HitCell(gridControl, *grid.Get(position), carried[arm], direction, origin);
             }
         }

@@ -1,6 +1,7 @@
 #include "core/mechanics/terrain/conveyor_belt.h"
 
 #include "core/board/runtime/debug_util.h"
+#include "core/meta/bounded_math.h"
 
 namespace Core::GameShared {
 
@@ -24,8 +25,8 @@ void ConveyorBelt::BuildFlow() {
             tile.inY = warpIn->point.y;
         } else if (tile.inX == Missing && tile.inY == Missing) {
             // Straight on from where nothing is.
-            tile.inX = 2 * tile.x - tile.outX;
-            tile.inY = 2 * tile.y - tile.outY;
+            tile.inX = BoundedDifference(BoundedProduct(tile.x, 2), tile.outX);
+            tile.inY = BoundedDifference(BoundedProduct(tile.y, 2), tile.outY);
         }
         if (tile.inX == tile.outX && tile.inY == tile.outY) {
             throw Exception("Conveyor input is the same as output");

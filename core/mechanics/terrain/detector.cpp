@@ -99,7 +99,7 @@ void DetectorComponent::TileCrossedEdge(const EdgeCrossingArg& crossing) {
     const bool mustBeHit = !detectable && tile->Tile()->CanBeDamaged() && HasChildDetectable(*tile);
     if (detectable) detectable->Detected(m_gamelogic);
     m_gamelogic->GridActionHandler().TileCrossedDetector(tile->Id(), m_parent->Id(), detectable || mustBeHit);
-    if (mustBeHit) gridControl.DamageTile(tile, true);
+    if (mustBeHit) gridControl.DamageTile(tile);
     m_gamelogic->GridActionHandler().EndAction();
 }
 

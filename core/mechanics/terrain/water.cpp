@@ -71,7 +71,7 @@ void WaterControl::Reset() {
 }
 
 bool WaterControl::Spread() {
-    m_isVisited.assign(static_cast<size_t>(m_grid.Width() * m_grid.Height()), false);
+    m_visitedCells.assign(static_cast<size_t>(m_grid.Width() * m_grid.Height()), false);
     // Water that joins meanwhile floods on in the next phase.
     const int32_t connectedBefore = m_connectedWater.Count();
     for (int32_t i = 0; i < connectedBefore; ++i) QueueAdjacentCells(m_connectedWater[i], 1);
@@ -122,8 +122,8 @@ void WaterControl::QueueAdjacentCells(Cell* cell, int32_t distance) {
 
 bool WaterControl::QueueCell(Cell* source, int32_t x, int32_t y, int32_t distance) {
     Cell* cell = m_grid.Get(x, y);
-    if (!cell || !cell->Exists() || m_isVisited[m_grid.ToIndex(x, y)]) return false;
-    m_isVisited[m_grid.ToIndex(x, y)] = true;
+    if (!cell || !cell->Exists() || m_visitedCells[m_grid.ToIndex(x, y)]) return false;
+    m_visitedCells[m_grid.ToIndex(x, y)] = true;
     if (cell->WaterCanPassThrough()) {
         m_queue.Put({source, cell, distance});
         return true;

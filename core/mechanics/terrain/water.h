@@ -64,7 +64,6 @@ private:
     bool FloodQueuedCells();
     bool Flood(const QueuedCell& queued);
     void CreateWaterLayer(Cell* cell);
-    void InvalidateOptimalPaths();
     void UpdateOptimalPaths();
     void UpdateOptimalPath(OptimalPath& optimalPath);
 
@@ -73,7 +72,7 @@ private:
     Grid& m_grid;
     GenericList<WaterSourceComponent*> m_sources;
     RingBuffer<QueuedCell> m_queue;
-    std::vector<bool> m_isVisited;       // in the running flood, by cell index
+    std::vector<bool> m_visitedCells;    // in the running flood, by cell index
     GenericList<Cell*> m_connectedWater; // in the order of joining
     GridPathFinder m_pathFinder;
     WaterPathHeuristic m_pathHeuristic;
@@ -82,6 +81,7 @@ private:
     bool m_arePathsUpToDate = true;
 };
 
+// A layer from which water spreads.
 class WaterSourceComponent : public GameComponent {
 public:
     void Dispose(Gamelogic* gamelogic) override;

@@ -273,7 +273,7 @@ struct ClientConfiguration {
         void CleanUp();
     };
     struct FTUEStepIndex {
-        FTUEStep step = FTUEStep::None;
+        FTUEStep step = FTUEStep::SplashPressPlay;
         int32_t index = 0;
         std::string locationId;
         int32_t level = 0;

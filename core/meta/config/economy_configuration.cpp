@@ -17,9 +17,12 @@ const ConsumableConfig* EconomyConfiguration::FindConsumable(std::string_view ty
 }
 
 const SoftIAP* EconomyConfiguration::GetSoftIAP(std::string_view productId) const {
-    if (productId == "MoveRefill") return &moveRefill;
-    if (productId == "MoveRefillFromAd") return &moveRefillFromAd;
-    if (productId == "EnergyRefill") return &energyRefill;
+    const auto configured = [](const SoftIAP& refill) {
+        return refill.price || !refill.id.empty() ? &refill : nullptr;
+    };
+    if (productId == "MoveRefill") return configured(moveRefill);
+    if (productId == "MoveRefillFromAd") return configured(moveRefillFromAd);
+    if (productId == "EnergyRefill") return configured(energyRefill);
     for (const SoftIAP& package : iapItemConfig.inventoryPackages)
         if (package.id == productId) return &package;
     return nullptr;

@@ -24,6 +24,15 @@ GameVersion GameVersion::Parse(std::string_view text) {
             number(revision)};
 }
 
+bool GameVersion::IsReadable(std::string_view text) {
+    try {
+        Parse(text);
+        return true;
+    } catch (const Exception&) {
+        return false;
+    }
+}
+
 std::string GameVersion::ToString() const {
     return std::to_string(m_major) + "." + std::to_string(m_minor) + "." + std::to_string(m_revision);
 }

@@ -15,6 +15,7 @@ public:
     // Throws when the text does not begin with three numbers.
     explicit GameVersion(std::string_view text) : GameVersion(Parse(text)) {}
     static GameVersion Parse(std::string_view text);
+    static bool IsReadable(std::string_view text);
 
     int32_t Major() const { return m_major; }
     int32_t Minor() const { return m_minor; }

@@ -13,6 +13,7 @@
 
 namespace Core::GameShared {
 
+// One level of experience and what it takes.
 struct XPLevelConfig {
     int64_t xpRequired = 0;
     int64_t maxEnergy = 0;

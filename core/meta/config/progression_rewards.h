@@ -22,8 +22,9 @@ struct ProgressionRewardBox {
 };
 BOOST_DESCRIBE_STRUCT(ProgressionRewardBox, (), (levelNumber, calculatedLevelNumber, questId, rewards))
 
+// What every quest of a type gives besides its own rewards.
 struct QuestRewards {
-    GenericList<ConsumableBalance> normal;
+    std::optional<GenericList<ConsumableBalance>> normal; // an empty list still makes a bundle
 };
 BOOST_DESCRIBE_STRUCT(QuestRewards, (), (normal))
 

@@ -78,6 +78,7 @@ BOOST_DESCRIBE_ENUM(QuestGroupType, None, Location, Character, Item, LineUp)
 enum class QuestHotspotIcon : int32_t { None = 0, Action = 1, Search = 2, Question = 3, Introduce = 4 };
 BOOST_DESCRIBE_ENUM(QuestHotspotIcon, None, Action, Search, Question, Introduce)
 
+// One task of a chapter or a secret report.
 struct Quest {
     int32_t id = 0;
     std::string asset;

@@ -49,7 +49,7 @@ bool DailyLogin::UpdateDailyLoginIncrement(DailyLoginBonusState& state, const Da
     if (days <= 0) return false;
     state.lastClaimTimestamp = now;
     if (days == 1) {
-        state.currentCycleStreak = (state.currentCycleStreak + 1) % 7;
+        state.currentCycleStreak = BoundedSum(state.currentCycleStreak, 1) % 7;
         if (state.currentCycleStreak == 0) state.cyclesComplete = BoundedSum(state.cyclesComplete, 1);
         return true;
     }

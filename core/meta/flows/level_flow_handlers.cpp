@@ -1,6 +1,7 @@
 #include "core/meta/flows/level_flow_handlers.h"
 
 #include "core/board/config/level_configuration.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/story_content.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/operations/level_complete_operations.h"
@@ -16,7 +17,7 @@ SagaMetaGameLevelFlowHandler::SagaMetaGameLevelFlowHandler(std::shared_ptr<MetaG
 void SagaMetaGameLevelFlowHandler::OnLevelCompleted(const Gamelogic* gamelogic) {
     const auto label =
         gamelogic ? LevelDifficultyLabel(gamelogic->LevelConfiguration().difficultyLabel) : LevelDifficultyLabel::None;
-    m_metaGame->OperationManager().Apply<SagaLevelCompleteOperation>(m_metaGame->SagaProgress() + 1,
+    m_metaGame->OperationManager().Apply<SagaLevelCompleteOperation>(BoundedSum(m_metaGame->SagaProgress(), 1),
                                                                      m_quest ? m_quest->id : 0, label,
                                                                      gamelogic ? &gamelogic->GameStats() : nullptr);
 }

@@ -31,7 +31,8 @@ void MetaGameCheats::ApplySnapshot() { m_metaGame->OperationManager().Apply<Chea
 
 void MetaGameCheats::SetConsumables(const std::string& type, int64_t amount) {
     if (const auto unlimited = ConsumableType::MadeUnlimitedBy(type)) {
-        const auto state = m_inventory.GetConsumableState(*unlimited, true);
+        const auto state = m_inventory.GetConsumableState(*unlimited, *unlimited != ConsumableType::Energy);
+        if (!state) return;
         state->timestamp = 0;
         state->AddInifiniteTimeMin(amount);
         return;

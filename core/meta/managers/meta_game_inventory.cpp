@@ -38,7 +38,9 @@ int64_t MetaGameInventory::UpdateEnergy() {
     const int64_t held = State(ConsumableType::Energy).Amount();
     int64_t energy = max;
     if (m_state.IsEnergyTimerRunning) {
-        energy = held;
+        energy = std::max<int64_t>(held, 0);
+        // Without a time to wait, the steps would only count up to the full amount.
+        if (economy.energyRegenSeconds <= 0 && economy.energyRegenAmount > 0) energy = max;
         while (energy < max && economy.energyRegenAmount > 0 && NextEnergyTime() <= now) {
             m_logger.Log("Regenerated energy");
             energy = BoundedSum(energy, economy.energyRegenAmount);
@@ -78,7 +80,7 @@ void MetaGameInventory::TakeEnergy(int64_t amount) {
 
 void MetaGameInventory::GiveEnergy(int64_t amount, ConsumableGainType gainType) {
     const int64_t max = m_metaGame.MaxEnergy();
-    amount = std::min(amount, max - UpdateEnergy());
+    amount = std::min(amount, BoundedDifference(max, UpdateEnergy()));
     if (amount <= 0) return;
     ConsumableState& energy = State(ConsumableType::Energy);
     energy.Gain(amount, gainType);
@@ -88,7 +90,7 @@ void MetaGameInventory::GiveEnergy(int64_t amount, ConsumableGainType gainType) 
 }
 
 void MetaGameInventory::RefillEnergy(ConsumableGainType gainType) {
-    GiveEnergy(m_metaGame.MaxEnergy() - UpdateEnergy(), gainType);
+    GiveEnergy(BoundedDifference(m_metaGame.MaxEnergy(), UpdateEnergy()), gainType);
 }
 
 void MetaGameInventory::AddEnergyULTime(int64_t minutes) { AddULTime(ConsumableType::Energy, minutes); }
@@ -138,7 +140,7 @@ void MetaGameInventory::SetConsumables(const std::string& type, int64_t amount, 
     const int64_t delta = BoundedDifference(amount, state.Amount());
     if (type == ConsumableType::Energy) {
         if (delta < 1) {
-            state.Consume(-delta);
+            state.Consume(BoundedDifference<int64_t>(0, delta));
         } else {
             state.Gain(delta, gainType);
         }

@@ -1,6 +1,7 @@
 #include "core/meta/managers/meta_game_level_manager.h"
 
 #include "core/board/config/level_configuration.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/managers/meta_game_inventory.h"
@@ -77,8 +78,8 @@ MetaGameLevelManager::Results MetaGameLevelManager::LevelCompleted(IMetaGameLeve
 }
 
 void MetaGameLevelManager::IncreaseLevelFailures() {
-    ++m_state.CurrentLevelFailures;
-    ++m_state.NewDayCurrentLevelFailures;
+    m_state.CurrentLevelFailures = BoundedSum(m_state.CurrentLevelFailures, 1);
+    m_state.NewDayCurrentLevelFailures = BoundedSum(m_state.NewDayCurrentLevelFailures, 1);
 }
 
 LevelPoolState& MetaGameLevelManager::GetLevelPoolState(const std::string& poolId) {

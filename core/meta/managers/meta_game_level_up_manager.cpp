@@ -18,7 +18,7 @@ int32_t MetaGameLevelUpManager::XPLevel() const { return m_state.XPLevel; }
 
 const XPLevelConfig* MetaGameLevelUpManager::GetXPLevelConfig(int32_t xpLevel) const {
     const GenericList<XPLevelConfig>& levels = m_masterConfig->progressionConfig.xpLevels;
-    const int32_t index = std::max(xpLevel - 1, 0);
+    const int32_t index = std::max(xpLevel, 1) - 1;
     return index < levels.Count() ? &levels[index] : nullptr;
 }
 

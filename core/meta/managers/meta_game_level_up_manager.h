@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/meta/bounded_math.h"
 #include "core/meta/rewards/rewards.h"
 
 #include <cstdint>
@@ -21,7 +22,7 @@ public:
     // None past the last level.
     const XPLevelConfig* GetXPLevelConfig(int32_t xpLevel) const;
     const XPLevelConfig* CurrentXPLevelConfig() const { return GetXPLevelConfig(XPLevel()); }
-    const XPLevelConfig* NextXPLevelConfig() const { return GetXPLevelConfig(XPLevel() + 1); }
+    const XPLevelConfig* NextXPLevelConfig() const { return GetXPLevelConfig(BoundedSum(XPLevel(), 1)); }
     int64_t MaxEnergy() const;
     bool CanLevelUp() const;
     std::shared_ptr<ItemBundle> LevelUp(); // changes and gives nothing

@@ -15,6 +15,7 @@ struct Quest;
 
 // What won levels do to the events that they belong to.
 
+// A won level of the end-game event.
 struct EndGameLevelCompleteOperation : GameEventOperation {
     std::map<std::string, int32_t> levelCompleteBoosters; // left on the board, by name of the tile type
     LevelDifficulty levelDifficulty = LevelDifficulty::Average;
@@ -25,6 +26,7 @@ struct EndGameLevelCompleteOperation : GameEventOperation {
 };
 BOOST_DESCRIBE_STRUCT(EndGameLevelCompleteOperation, (GameEventOperation), (levelCompleteBoosters, levelDifficulty))
 
+// A won level of the secrets event, with the tokens collected in it.
 struct SecretsLevelCompleteOperation : GameEventOperation {
     int32_t tokensCollected = 0;
     std::map<std::string, int32_t> levelCompleteBoosters;
@@ -56,6 +58,7 @@ private:
 BOOST_DESCRIBE_STRUCT(SecretsLevelCompleteOperation, (GameEventOperation),
                       (tokensCollected, levelCompleteBoosters, levelLabel))
 
+// Stores how far the win streak has come.
 struct WinStreakProgressOperation : GameEventOperation {
     int32_t progress = 0; // streak, progress and record in one number
 

@@ -35,6 +35,7 @@ protected:
 };
 BOOST_DESCRIBE_STRUCT(GameEventOperation, (MetaGameOperation), (eventId))
 
+// Gives the player a state in an event.
 struct JoinEventOperation : MetaGameOperation {
     std::string eventId;
     std::string eventType;
@@ -47,6 +48,7 @@ struct JoinEventOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(JoinEventOperation, (MetaGameOperation), (eventId, eventType))
 
+// Notes that a level of the event is being played.
 struct GameEventLevelStartOperation : GameEventOperation {
     GameEventLevelStartOperation() = default;
     explicit GameEventLevelStartOperation(std::string event)

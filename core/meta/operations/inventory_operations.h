@@ -11,6 +11,7 @@ namespace Core::GameShared {
 
 struct ConsumableState;
 
+// An operation on the balance of one consumable.
 struct InventoryOperation : MetaGameOperation {
     std::string consumable;
 
@@ -22,6 +23,7 @@ struct InventoryOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(InventoryOperation, (MetaGameOperation), (consumable))
 
+// Adds to a balance.
 struct InventoryDepositOperation : InventoryOperation {
     int64_t amount = 0;
     ConsumableGainType gainType = ConsumableGainType::Free;
@@ -44,6 +46,7 @@ struct InventoryWithdrawOperation : InventoryOperation {
 };
 BOOST_DESCRIBE_STRUCT(InventoryWithdrawOperation, (InventoryOperation), (amount))
 
+// Pays the price of a product in consumables and gives its items.
 struct SoftIAPPurchaseOperation : MetaGameOperation {
     std::string productId;
 

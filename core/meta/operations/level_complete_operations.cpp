@@ -1,6 +1,7 @@
 #include "core/meta/operations/level_complete_operations.h"
 
 #include "base/fields.h"
+#include "base/text.h"
 #include "core/board/config/consumable_type.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
@@ -27,7 +28,8 @@ void LevelCompleteOperation::GiveBoosterCoins(const MasterConfiguration& masterC
     const GenericList<LevelCompleteBooster>& configured = masterConfig.economyConfig.levelCompleteBoosters;
     int64_t coins = 0;
     for (const auto& [name, count] : levelCompleteBoosters) {
-        const auto type = Base::enumValue<TileType>(name);
+        auto type = Base::enumValue<TileType>(name);
+        if (const auto number = Base::toNumber<int32_t>(name)) type = static_cast<TileType>(*number);
         const int32_t index =
             configured.FindIndex([&](const LevelCompleteBooster& booster) { return booster.type == type; });
         if (index >= 0) coins = BoundedSum(coins, BoundedProduct(configured[index].coins, count));

@@ -17,6 +17,7 @@ struct ItemBundle;
 struct ProgressionConfiguration;
 struct QuestState;
 
+// What the operations for a won level share: its rewards, and coins for the boosters left.
 struct LevelCompleteOperation : MetaGameOperation {
     std::map<std::string, int32_t> stats;
     std::map<std::string, int32_t> levelCompleteBoosters; // left on the board, by name of the tile type

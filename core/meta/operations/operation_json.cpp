@@ -108,6 +108,11 @@ std::shared_ptr<MetaGameOperation> ReadOperation(Base::JsonView json) {
     if (const Base::JsonView version = json["metaVersion"]) Base::read(metaVersion, version);
     const OperationClass& found = OperationClass::Find(*type, metaVersion);
     auto operation = found.Make();
+    // These two have no arguments, so their only constructor stamps them. What the text leaves out must stay unset.
+    if (*type == OperationType::FtueEndReward || *type == OperationType::ProgressQuestSync) {
+        operation->metaVersion = 0;
+        operation->timestamp = 0;
+    }
     Base::read(*found.Fields, dynamic_cast<void*>(operation.get()), json);
     return operation;
 }

@@ -1,6 +1,7 @@
 #include "core/meta/operations/progress_quest_sync_operation.h"
 
 #include "base/fields.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/quest_line.h"
 #include "core/meta/meta_game_logger.h"
@@ -96,14 +97,15 @@ public:
           m_saveData(saveData), m_logger(logger), m_line(QuestLine::Story(masterConfig, saveData)),
           m_chapterNumber(level.chapterNumber), m_levelProgress(level.levelNumber) {}
 
-    void Run(bool dryRun) {
+    // False when the chapter has no content to walk through.
+    bool Run(bool dryRun) {
         ApplyChapterVariantMapping();
         StayInPreviousChapter();
         m_content = m_line.FindContent(m_chapterNumber);
         if (!m_content) {
             m_logger.LogWarning("Story content config not available for quest sync: " +
                                 std::to_string(m_progression.GetChapterId(m_chapterNumber)) + " - Normal");
-            return;
+            return false;
         }
         m_logger.Log("Syncing chapter " + std::to_string(m_content->id) + " - Normal quests to level progress: " +
                      std::to_string(m_levelProgress) + ", dry run: " + (dryRun ? "True" : "False"));
@@ -111,6 +113,7 @@ public:
         CompletePreviousChapterQuests();
         Walk();
         for (const auto& state : m_saveData.ActiveQuests) m_saveData.CompletedQuests.Remove(state->id);
+        return true;
     }
 
 private:
@@ -176,8 +179,8 @@ private:
         if (m_content->startingQuest > 0) AddQuest(m_content->startingQuest);
         while (!m_candidates.IsEmpty()) {
             m_candidates.Sort(sorting);
-            const Quest& quest = TakeNextQuest();
-            m_walkProgress += quest.LevelCount();
+            const Quest& quest = SyncGetNextQuest();
+            m_walkProgress = BoundedSum(m_walkProgress, quest.LevelCount());
             if (!m_frontier && IsFrontier(quest)) m_frontier = &quest;
 
             if (!m_frontier && m_walkProgress <= m_levelProgress && quest.id != m_pendingGroup) {
@@ -185,8 +188,8 @@ private:
             } else {
                 m_saveData.CompletedQuests.Remove(quest.id);
                 // The levels of the quest reach to where the player is, or beyond.
-                const bool isCurrent =
-                    m_frontier ? m_frontier == &quest : m_walkProgress <= m_levelProgress + quest.LevelCount();
+                const bool isCurrent = m_frontier ? m_frontier == &quest
+                                                  : m_walkProgress <= BoundedSum(m_levelProgress, quest.LevelCount());
                 isCurrent ? HandleCurrentQuest(quest) : HandleFutureQuest(quest);
             }
             m_walked.insert(quest.id);
@@ -217,7 +220,7 @@ private:
         m_candidates.Add(&quest);
     }
 
-    const Quest& TakeNextQuest() {
+    const Quest& SyncGetNextQuest() {
         // What is done comes first, as long as there are levels for it. What takes no levels needs none, or the player
         // would have to do it again.
         const auto isDone = [this](const Quest* quest) {
@@ -246,7 +249,7 @@ private:
         const int32_t group = quest.parentGroup > 0 ? quest.parentGroup : !quest.subTasks.IsEmpty() ? quest.id : 0;
         const auto state = GetQuestState(quest.id);
         if (state && state->isCompleted) { // waits to be claimed
-            if (group > 0 && !GetQuestState(group)) UpdateGroup(group, StartQuest(group));
+            if (group > 0 && !GetQuestState(group)) UpdateParentGroupState(group, StartQuest(group));
             return group > 0;
         }
         m_completed.insert(quest.id);
@@ -261,7 +264,7 @@ private:
         if (!groupState) groupState = StartQuest(group);
         AddCompleted(quest.id);
         RemoveQuestState(quest.id);
-        UpdateGroup(group, groupState);
+        UpdateParentGroupState(group, groupState);
         return true;
     }
 
@@ -272,8 +275,8 @@ private:
             if (m_pendingGroup <= 0 && !GetQuestState(quest.id) &&
                 (quest.id != m_content->startingQuest || !m_line.HasOpenQuests(m_chapterNumber - 1)))
                 StartQuest(quest.id);
-            if (quest.parentGroup > 0) UpdateGroup(quest.parentGroup, GetOrStart(quest.parentGroup));
-            UpdateGrind(quest);
+            if (quest.parentGroup > 0) UpdateParentGroupState(quest.parentGroup, GetOrStart(quest.parentGroup));
+            UpdateGrindQuestState(quest);
         }
         // What is open at the same place starts together.
         for (const Quest* other : m_candidates) {
@@ -289,7 +292,7 @@ private:
         const auto state = GetQuestState(quest.id);
         if (!state) return;
         if (!quest.subTasks.IsEmpty()) {
-            UpdateGroup(quest.id, state);
+            UpdateParentGroupState(quest.id, state);
         } else if (quest.parentGroup <= 0 || StartOf(quest.id) > m_levelProgress || !GetOrStart(quest.parentGroup)) {
             RemoveQuestState(quest.id);
         }
@@ -308,7 +311,7 @@ private:
         return end < m_levelProgress;
     }
 
-    void UpdateGroup(int32_t groupId, const std::shared_ptr<QuestState>& state) {
+    void UpdateParentGroupState(int32_t groupId, const std::shared_ptr<QuestState>& state) {
         if (!state) return;
         const Quest& group = m_progression.GetQuest(groupId);
         const int32_t start = StartOf(groupId);
@@ -339,7 +342,7 @@ private:
         }
     }
 
-    void UpdateGrind(const Quest& quest) {
+    void UpdateGrindQuestState(const Quest& quest) {
         if (!QuestCompleteOperation::IsGrindQuest(quest.type)) return;
         const auto state = GetQuestState(quest.id);
         const int32_t done = m_levelProgress - StartOf(quest.id);
@@ -402,7 +405,7 @@ bool ProgressQuestSyncOperation::SyncQuestsToSagaProgress(int32_t metaVersion, c
     if (!level) return false;
     // One of the two is synchronised, the other shows what it was like before.
     IMetaGameSyncedSaveData copy(saveData);
-    QuestSync(metaVersion, masterConfig, dryRun ? copy : saveData, logger, *level).Run(dryRun);
+    if (!QuestSync(metaVersion, masterConfig, dryRun ? copy : saveData, logger, *level).Run(dryRun)) return false;
     const bool changed = Base::difference(copy.ActiveQuests, saveData.ActiveQuests).has_value() ||
                          copy.CompletedQuests != saveData.CompletedQuests;
     logger.Log(std::string("Sync changed something: ") + (changed ? "True" : "False"));

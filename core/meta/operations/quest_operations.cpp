@@ -60,7 +60,9 @@ std::shared_ptr<QuestState> QuestStartOperation::StartQuest(int32_t metaVersion,
     ActiveQuests(saveData, questId).Add(state);
     for (const int32_t subTask : quest->subTasks)
         StartQuest(metaVersion, masterConfig, saveData, logger, subTask, completedQuests);
-    if (quest->type == QuestType::Grind && QuestCompleteOperation::GetGrindTarget(metaVersion, *quest) == 0)
+    const bool hasTarget = metaVersion >= 6 || quest->grindItem;
+    if (quest->type == QuestType::Grind && hasTarget &&
+        QuestCompleteOperation::GetGrindTarget(metaVersion, *quest) == 0)
         QuestCompleteOperation::FlagQuestAsCompleted(metaVersion, masterConfig, saveData, questId);
     return state;
 }
@@ -174,9 +176,12 @@ bool QuestCompleteOperation::HasUnclaimedSubTasks(const MasterConfiguration& mas
 
 bool QuestCompleteOperation::IsChoiceQuestChainCompleted(const MasterConfiguration& masterConfig,
                                                          const IMetaGameSyncedSaveData& saveData, int32_t questId) {
-    if (!HasCompletedQuest(masterConfig, saveData, questId)) return false;
-    for (const int32_t next : masterConfig.progressionConfig.GetQuest(questId).nextQuests)
-        if (!IsChoiceQuestChainCompleted(masterConfig, saveData, next)) return false;
+    GenericList<int32_t> chain = {questId}; // each quest once: delivered quests may lead in a ring
+    for (int32_t i = 0; i < chain.Count(); ++i) {
+        if (!HasCompletedQuest(masterConfig, saveData, chain[i])) return false;
+        for (const int32_t next : masterConfig.progressionConfig.GetQuest(chain[i]).nextQuests)
+            if (!chain.Contains(next)) chain.Add(next);
+    }
     return true;
 }
 
@@ -220,8 +225,8 @@ std::optional<MetaGameRewards> QuestCompleteOperation::GetQuestRewards(const Mas
 
 const GenericList<ConsumableBalance>*
 QuestCompleteOperation::GetQuestTypeConsumableRewards(const MasterConfiguration& masterConfig, QuestType type) {
-    const GenericList<ConsumableBalance>& ofLevels = masterConfig.economyConfig.questRewards.normal;
-    return type == QuestType::Level && !ofLevels.IsEmpty() ? &ofLevels : nullptr;
+    const auto& ofLevels = masterConfig.economyConfig.questRewards.normal;
+    return type == QuestType::Level && ofLevels ? &*ofLevels : nullptr;
 }
 
 OperationResult ClaimSubTaskOperation::Apply(const Context& context) {

@@ -18,6 +18,7 @@ struct QuestState;
 // The rules of quests stand beside the operations that first need them. A set of completed ids, where one is taken,
 // counts in place of the list in the state.
 
+// Makes a quest active.
 struct QuestStartOperation : MetaGameOperation {
     int32_t questId = 0;
     int32_t maxSecret = 0; // the last secret report that the running event opens
@@ -35,6 +36,7 @@ struct QuestStartOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(QuestStartOperation, (MetaGameOperation), (questId, maxSecret))
 
+// Ends a quest and bundles its rewards.
 struct QuestCompleteOperation : MetaGameOperation {
     int32_t questId = 0;
 
@@ -76,6 +78,7 @@ struct QuestCompleteOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(QuestCompleteOperation, (MetaGameOperation), (questId))
 
+// Claims one sub-task of a group quest.
 struct ClaimSubTaskOperation : MetaGameOperation {
     int32_t questId = 0;
 

@@ -25,7 +25,9 @@ OperationResult GameInitOperation::Apply(const Context& context) {
         saveData.XPLevel = 1;
         saveData.Version = metaVersion;
     }
-    if (saveData.ClientVersion.empty()) saveData.ClientVersion = clientVersion;
+    // Every later session compares its own version with the stored one.
+    if (saveData.ClientVersion.empty() && GameVersion::IsReadable(clientVersion))
+        saveData.ClientVersion = clientVersion;
     return OperationResult::Success;
 }
 
@@ -36,6 +38,7 @@ OperationResult UpdateVersionOperation::Apply(const Context& context) {
 
 OperationResult UpdateClientVersionOperation::Apply(const Context& context) {
     IMetaGameSyncedSaveData& saveData = context.saveData;
+    if (!GameVersion::IsReadable(clientVersion)) return OperationResult::Failure;
     if (!saveData.ClientVersion.empty() && GameVersion(clientVersion) <= GameVersion(saveData.ClientVersion))
         return OperationResult::Failure;
     saveData.ClientVersion = clientVersion;

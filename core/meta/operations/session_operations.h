@@ -38,6 +38,7 @@ struct UpdateClientVersionOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(UpdateClientVersionOperation, (MetaGameOperation), (clientVersion))
 
+// Tidies the state when a session begins.
 struct StartSessionOperation : MetaGameOperation {
     int32_t maxSecret = 0; // the last secret report that the running event opens
 
@@ -59,6 +60,7 @@ struct StartSessionOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(StartSessionOperation, (MetaGameOperation), (maxSecret))
 
+// Stores texts of the client under their keys.
 struct SetUserValueOperation : MetaGameOperation {
     std::map<std::string, std::string> data;
 

@@ -12,6 +12,7 @@ namespace Core::GameShared {
 
 // The live events of the client, which the game server delivers.
 
+// Gives the player a state in a single-player event, with its reward tiers.
 struct SinglePlayerJoinEventOperation : MetaGameOperation {
     std::string eventId;
     std::string eventType;
@@ -28,6 +29,7 @@ struct SinglePlayerJoinEventOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(SinglePlayerJoinEventOperation, (MetaGameOperation), (eventId, eventType, rewards, lastUpdated))
 
+// Reports score for a single-player event.
 struct SinglePlayerEventOperation : GameEventOperation {
     int32_t score = 0; // to add
 
@@ -38,6 +40,7 @@ struct SinglePlayerEventOperation : GameEventOperation {
 };
 BOOST_DESCRIBE_STRUCT(SinglePlayerEventOperation, (GameEventOperation), (score))
 
+// Claims one reward tier of a single-player event.
 struct SinglePlayerClaimOperation : GameEventOperation {
     int32_t index = 0; // of the reward
 
@@ -48,6 +51,7 @@ struct SinglePlayerClaimOperation : GameEventOperation {
 };
 BOOST_DESCRIBE_STRUCT(SinglePlayerClaimOperation, (GameEventOperation), (index))
 
+// Ends the player's part in a single-player event.
 struct SinglePlayerEndOperation : GameEventOperation {
     SinglePlayerEndOperation() = default;
     explicit SinglePlayerEndOperation(std::string event)

@@ -9,6 +9,7 @@
 
 namespace Core::GameShared {
 
+// Stores the player's place in the story.
 struct StoryProgressOperation : MetaGameOperation {
     int32_t episode = 0;
     int32_t chapter = 0;

@@ -66,9 +66,9 @@ std::shared_ptr<ItemBundle> GiveMysteryBox(const MasterConfiguration& masterConf
         return nullptr;
     }
     const ProgressionRewardBox& box = boxes[count - 1];
+    if (!box.rewards) return nullptr; // a null in the list keeps the place of a phase without a box
     const auto bundle = MetaGameRewardManager::CreateBundle(
-        box.rewards.value_or(MetaGameRewards()),
-        (isSecrets ? "SecretsMysteryBox-" : "MysteryBox-") + std::to_string(questId),
+        *box.rewards, (isSecrets ? "SecretsMysteryBox-" : "MysteryBox-") + std::to_string(questId),
         isSecrets ? SourceType::SecretsMysteryBox : SourceType::MysteryBox, std::to_string(box.calculatedLevelNumber),
         saveData, logger);
     if (!bundle) return nullptr;

@@ -27,7 +27,7 @@ void ConsumableState::Gain(int64_t amount, ConsumableGainType gainType) {
 std::optional<ConsumableConsumptionSummary> ConsumableState::GetConsumptionSummary(int64_t amount) const {
     if (Amount() < amount) return {};
     const int64_t free = std::min(amount, std::max<int64_t>(amountFree, 0));
-    return ConsumableConsumptionSummary{free, amount - free};
+    return ConsumableConsumptionSummary{free, BoundedDifference(amount, free)};
 }
 
 std::optional<ConsumableConsumptionSummary> ConsumableState::Consume(int64_t amount) {

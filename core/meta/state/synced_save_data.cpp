@@ -23,7 +23,23 @@ IMetaGameSyncedSaveData& IMetaGameSyncedSaveData::operator=(const IMetaGameSynce
     return *this;
 }
 
+// Saved and delivered lists may hold nulls, which no operation expects.
+template<class Item> static void DropNulls(GenericList<std::shared_ptr<Item>>& list) {
+    list.KeepAll([](const std::shared_ptr<Item>& item) { return item != nullptr; });
+}
+
+template<class List> static void DropNulls(std::optional<List>& list) {
+    if (list) DropNulls(*list);
+}
+
+static void DropNulls(SecretsSaveData& secrets) { DropNulls(secrets.activeQuests); }
+
 void IMetaGameSyncedSaveData::describe(Base::Record& record) {
+    record.afterRead<decltype(IMetaGameSyncedSaveData::ActiveQuests), DropNulls>("ActiveQuests");
+    record.afterRead<decltype(IMetaGameSyncedSaveData::Secrets), DropNulls>("Secrets");
+    record.afterRead<decltype(IMetaGameSyncedSaveData::Consumables), DropNulls>("Consumables");
+    record.afterRead<decltype(IMetaGameSyncedSaveData::Bundles), DropNulls>("Bundles");
+    record.afterRead<decltype(IMetaGameSyncedSaveData::GameEventStates), DropNulls>("GameEventStates");
     record.emptyAsNull({"ClientVersion"});
     record.secondNames({
         {"Version", "version"},

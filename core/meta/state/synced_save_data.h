@@ -38,6 +38,7 @@ template<> struct ItemEquality<std::shared_ptr<QuestState>> {
     }
 };
 
+// The player's place in the story.
 struct StoryProgress {
     int32_t episode = 0;
     int32_t chapter = 0;
@@ -90,12 +91,14 @@ struct DailyLoginBonusState {
 };
 BOOST_DESCRIBE_STRUCT(DailyLoginBonusState, (), (lastClaimTimestamp, cyclesComplete, currentCycleStreak))
 
+// On how many days the player has played.
 struct LongTermLoginBonusState {
     int32_t totalDaysPlayed = 0;
     int64_t lastIncrementTimestamp = 0;
 };
 BOOST_DESCRIBE_STRUCT(LongTermLoginBonusState, (), (totalDaysPlayed, lastIncrementTimestamp))
 
+// Whether the first tutorial is over.
 struct FTUEProgress {
     bool ftueComplete = false;
 };

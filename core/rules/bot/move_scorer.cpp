@@ -183,8 +183,9 @@ int64_t MoveScorer::ScoreAffectedCell(const Cell& cell) const {
 
 int64_t MoveScorer::ScoreObjectiveDistance(const MatchFinder::Match& match) {
     m_objectiveCells.Clear();
-    m_grid.FindCellsWithObjectives(m_gamelogic.Objectives(), true, true, false, &m_gamelogic, m_yMin, m_yMax,
-                                   m_objectiveCells);
+    m_grid.FindCellsWithObjectives(
+        m_gamelogic.Objectives(),
+        {.checkInsideFrames = true, .gamelogic = &m_gamelogic, .yMin = m_yMin, .yMax = m_yMax}, m_objectiveCells);
     int64_t distance = NoObjectiveDistance;
     for (const TileInstance* tile : match.Tiles())
         for (const Cell* cell : m_objectiveCells)

@@ -27,6 +27,7 @@ struct ConditionStatus {
     int64_t current = 0;
 };
 
+// How far one objective has come.
 struct ObjectiveStatus : ConditionStatus {
     ObjectiveType type{};
 };
@@ -98,6 +99,7 @@ private:
     GenericList<EndCondition*> m_endConditions;
 };
 
+// A condition that is met when a count reaches its target.
 class CountableCondition : public EndCondition {
 public:
     explicit CountableCondition(int32_t target) : m_target(target) {}
@@ -145,6 +147,7 @@ protected:
     bool CountsItems() const;
 };
 
+// Met when enough tiles of a type are collected.
 class CollectTileCondition : public ItemCondition {
 public:
     CollectTileCondition(const Objective& objective, Gamelogic& gamelogic, TileType type);
@@ -161,6 +164,7 @@ private:
     MatchGroup m_group;
 };
 
+// Met when enough layers of a type are collected.
 class CollectLayerCondition : public ItemCondition {
 public:
     CollectLayerCondition(const Objective& objective, Gamelogic& gamelogic, LayerType type)
@@ -184,6 +188,7 @@ private:
     LayerType m_type;
 };
 
+// Met when the score reaches a target.
 class CollectScoreCondition : public ObjectiveCondition {
 public:
     using ObjectiveCondition::ObjectiveCondition;

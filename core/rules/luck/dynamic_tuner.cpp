@@ -1,9 +1,11 @@
 #include "core/rules/luck/dynamic_tuner.h"
 
+#include "base/fields.h"
 #include "core/board/config/core_configuration.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/control/grid_control.h"
 #include "core/board/control/grid_object_factory.h"
+#include "core/board/runtime/debug_util.h"
 #include "core/meta/rewards/purchases.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/game_stats.h"
@@ -18,6 +20,13 @@ namespace {
 
 constexpr std::array PurchaseEvents = {GameEventType::HardIAPPurchased, GameEventType::SoftIAPPurchased,
                                        GameEventType::PreGameplayMove};
+
+std::string WeightsText(const RandomTileGroup& group) {
+    std::string text;
+    for (const AllowedNewTile& allowed : group.tiles)
+        text += " " + allowed.tile.ToString() + "=" + std::to_string(allowed.probability);
+    return text;
+}
 
 } // namespace
 
@@ -66,7 +75,11 @@ void DynamicTuner::ApplyTuning(GenericList<RandomTileGroup>& tileGroups,
     GenericList<TuningGroup> tuningGroups = GetTuningGroups(*m_levelConfig, tileGroups[0]);
     const PreferredRules rules = GetPreferredRules(triggers, tuningGroups);
     if (!rules.primary && !rules.secondary) return;
-    RecordEffect(rules, ApplyPreferredRules(rules, tuningGroups, CountAdjustableTypes(tileGroups[0])));
+    DebugUtil::Print("Tuning with " + Base::toJson(*m_config) + " in state " + Base::toJson(*m_state) +
+                     ", weights:" + WeightsText(tileGroups[0]));
+    const int32_t decrement = ApplyPreferredRules(rules, tuningGroups, CountAdjustableTypes(tileGroups[0]));
+    DebugUtil::Print("Tuned by " + std::to_string(decrement) + ", weights:" + WeightsText(tileGroups[0]));
+    RecordEffect(rules, decrement);
 }
 
 int32_t DynamicTuner::GetTotalDecrement(GenericList<RandomTileGroup> tileGroups,

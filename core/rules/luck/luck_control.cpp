@@ -203,7 +203,8 @@ void LuckControl::FillTiles(const GenericList<Cell*>& cells) {
 void LuckControl::FillNonMatchingTiles(const GenericList<Cell*>& cells, bool avoidMatchOpportunities,
                                        SpawnType spawnType) {
     for (Cell* cell : cells) {
-        const Descriptor drawn = m_tileFactory.GetNonMatchingTileType(*cell, avoidMatchOpportunities, false, spawnType);
+        const Descriptor drawn = m_tileFactory.GetNonMatchingTileType(
+            *cell, {.avoidMatchOpportunities = avoidMatchOpportunities}, spawnType);
         if (drawn->type != TileType::None) {
             FillTile(cell, drawn);
             continue;
@@ -220,7 +221,7 @@ void LuckControl::FillNonMatchingTiles(const GenericList<Cell*>& cells, bool avo
 }
 
 void LuckControl::FillNonMatchingTile(Cell* cell) {
-    const Descriptor drawn = m_tileFactory.GetNonMatchingTileType(*cell, false, false, SpawnType::Init);
+    const Descriptor drawn = m_tileFactory.GetNonMatchingTileType(*cell, {}, SpawnType::Init);
     FillTile(cell, drawn->type != TileType::None ? drawn : GetRandomInitTile(*cell));
 }
 

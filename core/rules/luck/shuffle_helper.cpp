@@ -91,7 +91,9 @@ void ShuffleHelper::Consume(TileInstance* tile, bool isMatch) {
 
 void ShuffleHelper::FinalizeTiles() {
     for (const TileList& list : m_itemsToShuffle) {
-        for (int32_t i = list.tiles.Count() - 1; i >= 0; --i) DisposeTile(ReplaceNonMatchConsumedTile(list.tiles[i]));
+        GenericList<TileInstance*> leftOver = list.tiles;
+        for (int32_t i = leftOver.Count() - 1; i >= 0; --i) leftOver[i] = ReplaceNonMatchConsumedTile(leftOver[i]);
+        for (TileInstance* tile : leftOver) DisposeTile(tile);
     }
     m_itemsToShuffle.Clear();
     // The tile has left its old cell when it was lifted; now it only enters.

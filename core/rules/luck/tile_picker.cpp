@@ -40,7 +40,7 @@ TilePicker::Descriptor RandomTilePicker::PickTile(Cell*, const Cell* source, Spa
 }
 
 TilePicker::Descriptor CascadeLimitingTilePicker::PickTile(Cell* cell, const Cell* source, SpawnType spawnType) {
-    Descriptor type = m_factory.GetNonMatchingTileType(*cell, false, false, spawnType, source);
+    Descriptor type = m_factory.GetNonMatchingTileType(*cell, {}, spawnType, source);
     if (type->type == TileType::None) type = m_factory.GetRandomNewTileType(spawnType, source);
     // The next cells must see the colour to avoid it, before the tile itself is there.
     if (type) cell->Tile()->SetGroup(GridObjectFactory::GroupFromDescriptor(*type));

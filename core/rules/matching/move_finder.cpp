@@ -43,7 +43,7 @@ void MoveFinder::FindAvailableMoves(GenericList<std::shared_ptr<const Move>>& mo
     if (maximum <= 0) maximum = m_possibleMatches.Count();
     for (const PossibleMatch& possibleMatch : m_possibleMatches) {
         if (moves.Count() >= maximum) break;
-        if (auto move = FindBestMove(possibleMatch)) moves.Add(std::move(move));
+        if (auto move = GetBestMove(possibleMatch)) moves.Add(std::move(move));
     }
     if (m_board->Boosters().Count() > 1) FindBoosterComboMoves(moves);
     FindBoosterTriggerMoves(moves);
@@ -140,7 +140,7 @@ void MoveFinder::AddPossibleMatch(int32_t target, int32_t first, int32_t second)
     if (possibleMatch.sourceCount > 0) m_possibleMatches.Add(possibleMatch);
 }
 
-std::shared_ptr<const MoveFinder::Move> MoveFinder::FindBestMove(const PossibleMatch& possibleMatch) {
+std::shared_ptr<const MoveFinder::Move> MoveFinder::GetBestMove(const PossibleMatch& possibleMatch) {
     std::shared_ptr<const MatchFinder::Match> best;
     int32_t bestSource = 0;
     for (int32_t i = 0; i < possibleMatch.sourceCount; ++i) {

@@ -51,7 +51,7 @@ private:
     void FindLineMatches(int32_t step);
     void FindSquareMatches();
     void AddPossibleMatch(int32_t target, int32_t first, int32_t second);
-    std::shared_ptr<const Move> FindBestMove(const PossibleMatch& possibleMatch);
+    std::shared_ptr<const Move> GetBestMove(const PossibleMatch& possibleMatch);
 
     void FindBoosterComboMoves(GenericList<std::shared_ptr<const Move>>& moves);
     void FindBoosterTriggerMoves(GenericList<std::shared_ptr<const Move>>& moves);

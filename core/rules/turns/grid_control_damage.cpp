@@ -18,10 +18,6 @@
 
 namespace Core::GameShared {
 
-int32_t GridControl::LayerDamageOrderCompare::Compare(LayerInstance* a, LayerInstance* b) const {
-    return a->Reference() >= 0 && b->Reference() < 0 ? -1 : 1;
-}
-
 namespace {
 
 // Every cell that a larger object covers besides its own.
@@ -38,12 +34,8 @@ template<class Visit> void ForEachCoveredCell(const Grid& grid, const GridObject
 
 } // namespace
 
-bool GridControl::DamageTile(TileInstance* tile, bool giveScore, MatchGroup damageGroup) {
-    return DamageTile(tile, giveScore, false, false, 1, damageGroup);
-}
-
-bool GridControl::DamageTile(TileInstance* hitTile, bool giveScore, bool ignoreCanBeDamaged, bool leaveActionOpen,
-                             int32_t damage, MatchGroup damageGroup) {
+bool GridControl::DamageTile(TileInstance* hitTile, const TileDamageOptions& hit) {
+    const auto [giveScore, ignoreCanBeDamaged, leaveActionOpen, damage, damageGroup] = hit;
     TileInstance* tile = ResolveTile(hitTile);
     if (!tile || IsTileDisposed(tile) || tile->IsDestroyed() || tile->temporarilyIndestructible) return false;
     if (!ignoreCanBeDamaged && !tile->Tile()->CanBeDamaged()) return false;
@@ -64,7 +56,8 @@ bool GridControl::DamageTile(TileInstance* hitTile, bool giveScore, bool ignoreC
 void GridControl::DamageTiles(const GenericList<TileInstance*>& tiles, bool giveScore, MatchGroup damageGroup) {
     for (int32_t i = 0; i < tiles.Count(); ++i) {
         TileInstance* tile = tiles[i];
-        if (!tile->IsDestroyed()) DamageTile(tile, giveScore || tile->IsBreakable(), damageGroup);
+        if (!tile->IsDestroyed())
+            DamageTile(tile, {.giveScore = giveScore || tile->IsBreakable(), .damageGroup = damageGroup});
     }
 }
 
@@ -126,6 +119,8 @@ void GridControl::AddToDisposedTiles(TileInstance* tile) {
 }
 
 void GridControl::DamageLayer(LayerInstance* hitLayer, bool giveScore, MatchGroup damageGroup) {
+    // The pieces of a larger layer go to the pool as soon as it breaks, while a match may still list them.
+    if (!hitLayer || m_grid->GetLayerById(hitLayer->Id()) != hitLayer) return;
     LayerInstance* layer = ResolveLayer(hitLayer);
     if (!layer || IsLayerDisposed(layer) || layer->IsDestroyed() || !layer->IsBreakable()) return;
     if (!layer->Damage(&m_gamelogic, 1, damageGroup)) return;

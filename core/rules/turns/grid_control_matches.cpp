@@ -17,6 +17,11 @@ namespace Core::GameShared {
 
 namespace {
 
+// Pieces of larger layers go before main layers. Never answers 0.
+int32_t LayerDamageOrderCompare(const LayerInstance* a, const LayerInstance* b) {
+    return a->Reference() >= 0 && b->Reference() < 0 ? -1 : 1;
+}
+
 // The number that most of the cells share, the smallest one of several; their average when all are different.
 template<class Coordinate> int32_t FindCentre(const GenericList<Cell*>& cells, const Coordinate& coordinate) {
     int32_t centre = 0;
@@ -101,7 +106,7 @@ void GridControl::DamageAroundMatch(const MatchFinder::Match& match) {
 
     // A hit can change which layers are parts of another, so the order is found anew for each.
     while (!layers.IsEmpty()) {
-        layers.Sort(m_layerDamageOrderCompare);
+        layers.Sort(&LayerDamageOrderCompare);
         DamageLayer(layers[layers.Count() - 1], true, match.MatchGroup());
         layers.RemoveAt(layers.Count() - 1);
     }
@@ -117,7 +122,7 @@ void GridControl::DamageAroundMatch(const MatchFinder::Match& match) {
 void GridControl::CollectMatchedTile(TileInstance* tile, LayerType carpet) {
     tile->temporarilyIndestructible = false;
     if (tile->HitPoints() >= 2) {
-        DamageTile(tile, false);
+        DamageTile(tile, {.giveScore = false});
         return;
     }
     auto* booster = tile->GetComponent<BoosterComponent>();

@@ -159,7 +159,7 @@ std::shared_ptr<const MoveFinder::Move> GridControl::GetForcedMoveSuggestion() {
 
     MoveFinder::Move move{.match = nullptr, .powerUp = forced->powerUp, .source = source, .target = target};
     if (forced->powerUp != PowerUpType::None) {
-        if (!source || !target) fail("power-up forced move " + text(forced->toX, forced->toY));
+        if (!source || !target || !target->Exists()) fail("power-up forced move " + text(forced->toX, forced->toY));
         move.match = std::make_shared<const MatchFinder::Match>(GenericList<TileInstance*>(), MatchGroup::None);
     } else {
         if (!source || !source->Exists() || !source->Tile() || !target || !target->Exists() || !target->Tile()) {
@@ -190,8 +190,9 @@ std::shared_ptr<const MatchFinder::Match> GridControl::FindLargestMatchOfSwap(Ce
 }
 
 std::shared_ptr<const MoveFinder::Move> GridControl::GetSuggestedMove(bool includeForcedMove) {
-    std::shared_ptr<const MoveFinder::Move> forced = includeForcedMove ? GetForcedMoveSuggestion() : nullptr;
-    return forced ? forced : m_moveSuggester->GetSuggestedMove();
+    // While a script says what to do, no other move would be accepted.
+    const std::optional<ForcedMove> forced = includeForcedMove ? GetForcedMove() : std::nullopt;
+    return forced ? GetForcedMoveSuggestion() : m_moveSuggester->GetSuggestedMove();
 }
 
 // Moves

@@ -173,8 +173,9 @@ void GridControl::UpdateSlide() {
     if (hasRescueObjective) {
         // Rescue items fall on their own once all that is in their way lies low enough.
         GenericList<Cell*> objectiveCells;
-        m_grid->FindCellsWithObjectives(m_gamelogic.Objectives(), true, true, false, &m_gamelogic, m_yMin, m_yMax,
-                                        objectiveCells);
+        m_grid->FindCellsWithObjectives(
+            m_gamelogic.Objectives(),
+            {.checkInsideFrames = true, .gamelogic = &m_gamelogic, .yMin = m_yMin, .yMax = m_yMax}, objectiveCells);
         for (const Cell* cell : objectiveCells) {
             if (cell->Y() >= (m_yMin + m_yMax) / 2 - 1) return;
         }
@@ -194,7 +195,8 @@ bool GridControl::DestroyCascadeBlockers() {
             TileInstance* tile = cell && cell->Tile() ? ResolveTile(cell->Tile()) : nullptr;
             if (!tile || !tile->Tile()->BlocksCascade()) continue;
             if (!tile->IsBreakable() && !tile->Tile()->CanBeMatched()) continue;
-            if (DamageTile(tile, false, false, false, tile->HitPoints()) && tile->IsDestroyed()) destroyed = true;
+            if (DamageTile(tile, {.giveScore = false, .damage = tile->HitPoints()}) && tile->IsDestroyed())
+                destroyed = true;
         }
         report.EndAction();
     }

@@ -172,7 +172,7 @@ void GridControl::StepUpdating() {
         m_gamelogic.ChangeState(GameState::Idle);
     } else if (!AvailableMoves().IsEmpty()) {
         m_gamelogic.ChangeState(GameState::Idle);
-        UpdateSlide();
+        if (!m_gamelogic.IsLevelCompleted()) UpdateSlide(); // an elevator can win the level as the board comes to rest
     } else {
         m_gamelogic.ChangeState(GameState::Reshuffling);
     }

@@ -60,8 +60,8 @@ TEST(WholeTurns, MechanicsActOneAfterTheOtherAndBeltsOnce) {
                          board.expansionAreas.Add(
                              {.area = {6 + 1 * 19}, .objectives = {{.type = ObjectiveType::Blue, .target = 3}}});
                      }});
-    level.Board().DamageTile(level.Tile({7, 2}), false);
-    level.Board().DamageTile(level.Tile({14, 1}), false);
+    level.Board().DamageTile(level.Tile({7, 2}), {.giveScore = false});
+    level.Board().DamageTile(level.Tile({14, 1}), {.giveScore = false});
     level.Report();
     level.Swap({1, 1}, {1, 2});
 

@@ -169,7 +169,27 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
          }},
         {"weights add up to more than 30000",
          [](auto& level) {
+             level.objectives = {{Objective::ObjectiveFromTile(TileType::MatchableRed), 5}};
              level.objectiveBoost = LevelObjectiveBoost{1, INT32_MAX};
+         }},
+        {"weights add up to more than 30000",
+         [](auto& level) { (*level.spawnerGroups)[0].tiles.Add(NewTile(TileType::MatchableRed, 29901)); }},
+        {"tile descriptor too deep",
+         [](auto& level) {
+             level.tileTypes[1].tiles = GenericList<GroupedTileType>::Filled(17, GroupedTileType(TileType::Chain));
+         }},
+        {"too many hit points: 200000000",
+         [](auto& level) {
+             level.subGrids[0].grid->tileOverrides.Add({0, 0, {{{}, "hitPoints", "200000000"}}});
+         }},
+        {"override is no number: hitPoints",
+         [](auto& level) {
+             level.subGrids[0].grid->tileOverrides.Add({0, 0, {{{}, "hitPoints", ""}}});
+         }},
+        {"expansion area without a sub-grid of number 1",
+         [](auto& level) {
+             level.subGrids[0].number = 2;
+             level.subGrids[0].expansionAreas = {{{1, 2}, {{ObjectiveType::Dust, 1}}}};
          }},
     };
     for (const Broken& broken : cases) {
@@ -179,8 +199,18 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
     }
 }
 
+TEST(LevelConfiguration, OnlyObjectiveTilesWeighMoreByTheBoost) {
+    LevelConfiguration level = SmallLevel();
+    level.objectives = {{ObjectiveType::Dust, 1}};
+    for (const int32_t amount : {INT32_MAX, -1}) {
+        level.objectiveBoost = LevelObjectiveBoost{1, amount};
+        EXPECT_EQ(level.CheckStructure(), std::nullopt) << amount;
+    }
+}
+
 TEST(LevelConfiguration, CellsOfAnAreaMayLieBeyondTheLayout) {
     LevelConfiguration level = SmallLevel();
+    level.subGrids[0].number = 1;
     level.subGrids[0].grid->tiles = {1, 1, 1, 1};
     level.subGrids[0].expansionAreas = {{{1, 2}, {{ObjectiveType::Dust, 1}}}}; // the end of the bottom row
     EXPECT_EQ(level.CheckStructure(), std::nullopt);

@@ -64,8 +64,7 @@ TEST(GridObjectFactory, EveryOperationDrawsAsOftenAsItSays) {
         {"spawns? unknown spawner", 7, 0, [&](auto& factory) { EXPECT_FALSE(factory.CanCascadeFromCell(cell)); }},
         {"colour", 0, 1, [](auto& factory) { factory.GetRandomAllowedMatchGroup(); }},
         {"colour of an empty group", 0, 0, [](auto& factory) { factory.GetRandomAllowedMatchGroup(1); }},
-        {"no match", 0, 1,
-         [&](auto& factory) { factory.GetNonMatchingTileType(cell, false, false, SpawnType::Cascade, &cell); }},
+        {"no match", 0, 1, [&](auto& factory) { factory.GetNonMatchingTileType(cell, {}, SpawnType::Cascade, &cell); }},
         {"a given tile", 0, 0, [](auto& factory) { factory.CreateTile(TileType::MatchableRed); }},
         {"a random tile", 0, 1, [](auto& factory) { factory.CreateTile(TileType::MatchableRandom); }},
     };
@@ -100,7 +99,8 @@ TEST(GridObjectFactory, NewTilesCompleteNothing) {
         const GridObjectFactory& factory = level.Board().GridObjectFactory();
         const Cell& middle = *level.Board().Grid().Get(2, 2);
         const auto allowed = [&](bool avoidOpportunities) {
-            return Letters(factory.GetNonMatchingTileTypes(middle, avoidOpportunities, false, SpawnType::Init));
+            return Letters(factory.GetNonMatchingTileTypes(middle, {.avoidMatchOpportunities = avoidOpportunities},
+                                                           SpawnType::Init));
         };
         EXPECT_EQ(allowed(false), example.allowed) << example.what;
         EXPECT_EQ(allowed(true), example.allowedWithoutOpportunities) << example.what;
@@ -116,7 +116,7 @@ TEST(GridObjectFactory, WhatIsInsideAFrameCanMatchLater) {
                                                               }())}}});
     const GridObjectFactory& factory = level.Board().GridObjectFactory();
     const Cell& cell = *level.Board().Grid().Get(2, 0);
-    EXPECT_EQ(Letters(factory.GetNonMatchingTileTypes(cell, false, true, SpawnType::Init)), "GBPV");
+    EXPECT_EQ(Letters(factory.GetNonMatchingTileTypes(cell, {.checkInsideFrames = true}, SpawnType::Init)), "GBPV");
     EXPECT_EQ(Letters(factory.GetNonMatchingInitialTileTypes(cell, false, true, {level.Board().Grid().Get(0, 0)})),
               "RGBPV");
 }

@@ -109,7 +109,7 @@ TEST(Grid, FindsWhatObjectivesWant) {
                                                 {'h', {LayerType::Reveal1x2, LayerType::Dust}},
                                                 {'l', {LayerType::ThreadWallVtLeft}}}});
         GenericList<Cell*> cells;
-        level.Board().Grid().FindCellsWithObjectives({{example.objective, 5}}, cells);
+        level.Board().Grid().FindCellsWithObjectives({{example.objective, 5}}, {}, cells);
         EXPECT_EQ(Text(cells), example.cells) << EnumText(example.objective);
     }
 }

@@ -372,7 +372,7 @@ TEST(ClearLineOnCollect, FiresOnceInEveryMoveUntilThePieceIsGone) {
     for (const char* const hits : {"..012", "..012", "..012"}) {
         level.Engine().EventManager().Fire(GameEventType::PreGameplayMove);
         EXPECT_FALSE(level.Board().IsTileDisposed(piece));
-        level.Board().DamageTile(piece, false);
+        level.Board().DamageTile(piece, {.giveScore = false});
         level.Board().TriggerQueuedBoosters();
         level.Board().TriggerPostCascadeBoosters();
         EXPECT_EQ(HitMap(level), Rows({".....", hits, "....."}));

@@ -177,6 +177,25 @@ TEST(Frames, ARandomTileInsideCompletesNoLine) {
     EXPECT_EQ(types, (std::set{TileType::MatchableBlue, TileType::MatchablePurple, TileType::MatchableViolet}));
 }
 
+TEST(Frames, StayEmptyWhenEveryTileIsUsedUp) {
+    const TestLevel level({.tiles = {"RFG"},
+                           .tileLetters = {{'F', Framed(TileType::Chain, TileType::MatchableRandom)}},
+                           .change = [](TestLevel& test) {
+                               for (RandomTileGroup& group : *test.level.tileGroups)
+                                   for (AllowedNewTile& allowed : group.tiles) allowed.totalLimit = 0;
+                           }});
+    level.Board().DamageTile(level.Tile({1, 0}));
+    level.Board().DisposeObjects();
+    EXPECT_EQ(level.Tiles(), "R.G\n");
+}
+
+TEST(TilePathBlocks, ThatArePartsOfEachOtherAreAnError) {
+    const TestLevel level({.tiles = {"xx"}});
+    level.Tile({0, 0})->SetReference(level.Tile({1, 0})->Id());
+    level.Tile({1, 0})->SetReference(level.Tile({0, 0})->Id());
+    EXPECT_THROW(level.Board().ResolveTile(level.Tile({0, 0})), Exception);
+}
+
 TEST(TilePathBlocks, GoWhenEveryPieceHasHadItsHit) {
     GroupedTileType block(TileType::CustomShapeBlocker, MatchGroup::None, 2);
     block.path = {{1, 0}, {1, 1}};
@@ -185,7 +204,7 @@ TEST(TilePathBlocks, GoWhenEveryPieceHasHadItsHit) {
                                "HPG"},
                      .tileLetters = {{'H', Composite(block)}, {'P', Composite(piece)}}});
     const auto hit = [&](Point cell) {
-        level.Board().DamageTile(level.Tile(cell), false);
+        level.Board().DamageTile(level.Tile(cell), {.giveScore = false});
         return level.Tiles();
     };
     const std::string before = level.Tiles();

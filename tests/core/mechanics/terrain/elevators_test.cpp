@@ -18,7 +18,7 @@ public:
                .layerLetters = {{'T', {LayerType::ElevatorTarget}}, {'S', {LayerType::ElevatorSpawner}}, {'#', {}}}}) {}
 
     Shaft& Hit(int32_t y, int32_t times) {
-        for (int32_t i = 0; i < times; ++i) m_level.Board().DamageTile(m_level.Tile({0, y}), false);
+        for (int32_t i = 0; i < times; ++i) m_level.Board().DamageTile(m_level.Tile({0, y}), {.giveScore = false});
         return *this;
     }
 

@@ -88,6 +88,15 @@ TEST(Walls, BoostersDamageOnlyThoseTheyBreakThrough) {
     }
 }
 
+TEST(Layers, ALargeOneBreaksOnceUnderAMatchOnAllItsCells) {
+    TestLevel level({.tiles = {"GPR", "RRG"}, .layers = {"...", "d.."}, .change = [](TestLevel& test) {
+                         for (LayerObjectConfig& layer : test.rules.layers)
+                             if (layer.type == LayerType::Dust) layer.width = 3;
+                     }});
+    level.Swap({2, 1}, {2, 0});
+    EXPECT_EQ(level.Layers(), Rows({"...", "..."}));
+}
+
 TEST(Carpets, ALineCarriesOnTheStrongestItHasMet) {
     TestLevel level({.tiles = {"-GPGPG"}, .layers = {"e..c.."}, .layerLetters = {{'e', {LayerType::DoubleCarpet1}}}});
     level.Tap({0, 0});
@@ -137,10 +146,10 @@ TEST(ShrinkingPaths, EveryChargePullsTheEndOneCellNearer) {
     };
     EXPECT_EQ(shrink(), "still FffeG\n");
     // A hit on the path counts for its head.
-    level.Board().DamageTile(level.Tile({2, 0}), false);
-    level.Board().DamageTile(level.Tile({0, 0}), false);
+    level.Board().DamageTile(level.Tile({2, 0}), {.giveScore = false});
+    level.Board().DamageTile(level.Tile({0, 0}), {.giveScore = false});
     EXPECT_EQ(shrink(), "Fe..G\n");
-    level.Board().DamageTile(level.Tile({0, 0}), false);
+    level.Board().DamageTile(level.Tile({0, 0}), {.giveScore = false});
     EXPECT_EQ(shrink(), "....G\n");
 }
 

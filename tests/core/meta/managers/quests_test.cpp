@@ -18,7 +18,7 @@ Quest& QuestOf(MasterConfiguration& config, int32_t id) {
 TEST(Quests, AClaimGivesItsRewardAndOpensTheNext) {
     MasterConfiguration config = Story({"C (C C) {C CC} L", "L"});
     config.economyConfig.consumables = {{.type = "Coins"}, {.type = "Stars"}};
-    config.economyConfig.questRewards.normal = {{"Stars", 1}};
+    config.economyConfig.questRewards.normal = GenericList<ConsumableBalance>{{"Stars", 1}};
     QuestOf(config, 1011).rewards = MetaGameRewards{.consumables = {{{"Coins", 5}}}};
     TestMetaGame game(config);
     game->InitPlayer();

@@ -113,7 +113,7 @@ TEST(Damage, OfTiles) {
                                  if (test.rule && rule.type == test.tile.tiles[0].type) test.rule(rule);
                          }});
         for (const Hit& hit : test.hits) {
-            EXPECT_EQ(level.Board().DamageTile(level.Tile(hit.cell), true, false, false, hit.damage, hit.group),
+            EXPECT_EQ(level.Board().DamageTile(level.Tile(hit.cell), {.damage = hit.damage, .damageGroup = hit.group}),
                       hit.counts);
         }
         level.Board().DisposeObjects();

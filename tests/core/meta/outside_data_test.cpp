@@ -1,0 +1,98 @@
+// What a server, a save or a delivered configuration can bring, and what the server is told in turn.
+
+#include "base/json.h"
+#include "core/board/config/consumable_type.h"
+#include "core/board/runtime/game_random.h"
+#include "core/meta/events/daily_login.h"
+#include "core/meta/managers/meta_game_inventory.h"
+#include "core/meta/operations/operation_json.h"
+#include "core/meta/operations/quest_operations.h"
+#include "core/meta/rewards/gameplay_reward.h"
+#include "core/support/story.h"
+#include "core/support/test_host.h"
+
+#include <gtest/gtest.h>
+
+namespace Core::GameShared {
+namespace {
+
+// Applies operations as the game server does, and notes what it is told.
+struct ApplyingServer : IMetaGameOperationCallbacks {
+    ApplyingServer() {
+        state.Consumables.emplace();
+        state.GameEventStates.emplace();
+    }
+    OperationResult Apply(const std::string& text) {
+        return ReadOperation(Base::JsonDocument(text).root())->Apply({config, state, this, logger});
+    }
+    void Note(const std::string& what, std::initializer_list<int64_t> numbers) {
+        told.push_back(what);
+        for (const int64_t number : numbers) told.back() += " " + std::to_string(number);
+    }
+    void ReportEventProgress(const std::string& id, int32_t amount, int64_t time) override {
+        Note("progress " + id, {amount, time});
+    }
+    void ReportEventRewarding(const std::string& id, int64_t score, int32_t index, int64_t time) override {
+        Note("reward " + id, {score, index, time});
+    }
+    void ReportEventEnd(const std::string& id, int64_t time) override { Note("end " + id, {time}); }
+    void ReportBundleClaimed(const std::string& id, int64_t time) override { Note("claimed " + id, {time}); }
+
+    MasterConfiguration config;
+    IMetaGameSyncedSaveData state;
+    RecordingLogger logger;
+    std::vector<std::string> told;
+};
+
+TEST(OutsideData, TheServerIsToldOfEventsAndClaims) {
+    ApplyingServer server;
+    server.state.Bundles.Add(std::make_shared<ItemBundle>(ItemBundle{.id = "b"}));
+    for (const char* text : {
+             R"({"type":"SinglePlayerJoin","timestamp":1,"eventId":"e","eventType":"t","rewards":[{"price":5}]})",
+             R"({"type":"SinglePlayer","timestamp":2,"eventId":"e","score":7})",
+             R"({"type":"SinglePlayerClaim","timestamp":3,"eventId":"e","index":0})",
+             R"({"type":"SinglePlayerEnd","timestamp":4,"eventId":"e"})",
+             R"({"type":"ClaimBundle","timestamp":5,"bundleId":"b"})",
+         })
+        EXPECT_EQ(server.Apply(text), OperationResult::Success) << text;
+    EXPECT_EQ(server.told, (std::vector<std::string>{"progress e 0 1", "progress e 7 2", "reward e 7 0 3", "end e 4",
+                                                     "claimed b 5"}));
+}
+
+TEST(OutsideData, AVersionThatCannotBeReadIsNotStored) {
+    ApplyingServer server;
+    EXPECT_EQ(server.Apply(R"({"type":"GameInit","metaVersion":9,"clientVersion":"x"})"), OperationResult::Success);
+    EXPECT_EQ(server.Apply(R"({"type":"ClientVersion","clientVersion":"x"})"), OperationResult::Failure);
+    EXPECT_EQ(server.state.ClientVersion, "");
+}
+
+TEST(OutsideData, EnergyWithoutARegenerationTimeIsFullAtOnce) {
+    MasterConfiguration config;
+    config.economyConfig.energyRegenSeconds = 0;
+    config.economyConfig.energyRegenAmount = 1;
+    TestMetaGame game(config);
+    game.host->Init();
+    game->Inventory().GetConsumableState(ConsumableType::Energy, true)->amountFree = INT64_MIN;
+    game.host->IsEnergyTimerRunning = true;
+    EXPECT_EQ(game->GetConsumables(ConsumableType::Energy), game->MaxEnergy());
+}
+
+TEST(OutsideData, ExtremeNumbersStopAtTheEndsOfTheirTypes) {
+    GameplayReward reward;
+    reward.maxAmount = INT64_MAX;
+    for (int32_t seed = 1; seed <= 20; ++seed) {
+        GameRandom random(seed);
+        EXPECT_GE(reward.RandomizeAmount(random), 0);
+    }
+}
+
+TEST(OutsideData, AChoiceChainMayLeadInARing) {
+    ApplyingServer server;
+    server.config = Story({"C C L"});
+    const_cast<Quest&>(server.config.progressionConfig.GetQuest(1002)).nextQuests = {1001};
+    server.state.CompletedQuests = {1001, 1002};
+    EXPECT_TRUE(QuestCompleteOperation::IsChoiceQuestChainCompleted(server.config, server.state, 1001));
+}
+
+} // namespace
+} // namespace Core::GameShared
