@@ -2,9 +2,7 @@
 
 namespace Dunmere {
 
-using SceneObject = GridBlueprintMapping::SceneObject;
-
-SceneObject GridBlueprintMapping::FindConveyorBeltBlueprint(const FlowTile& tile) const {
+Ref<Engine::SceneObject> GridBlueprintMapping::FindConveyorBeltBlueprint(const FlowTile& tile) const {
     for (const ConveyorBeltBlueprint& piece : m_conveyorBeltBlueprints.beltBlueprints) {
         if (piece.dx == tile.outX - tile.x && piece.dy == tile.outY - tile.y && piece.dxPrev == tile.x - tile.inX &&
             piece.dyPrev == tile.y - tile.inY) {
@@ -14,7 +12,7 @@ SceneObject GridBlueprintMapping::FindConveyorBeltBlueprint(const FlowTile& tile
     return nullptr;
 }
 
-static SceneObject FindEnd(const std::vector<GridBlueprintMapping::ConveyorEndBlueprint>& ends,
+static Ref<Engine::SceneObject> FindEnd(const std::vector<GridBlueprintMapping::ConveyorEndBlueprint>& ends,
                            const GridBlueprintMapping::FlowTile& tile,
                            const std::optional<GridBlueprintMapping::Warp>& warp) {
     if (!warp || !warp->enabled) return nullptr;
@@ -24,12 +22,12 @@ static SceneObject FindEnd(const std::vector<GridBlueprintMapping::ConveyorEndBl
     return nullptr;
 }
 
-SceneObject GridBlueprintMapping::FindConveyorBeltInputBlueprint(const FlowTile& tile,
+Ref<Engine::SceneObject> GridBlueprintMapping::FindConveyorBeltInputBlueprint(const FlowTile& tile,
                                                                  const std::optional<Warp>& warp) const {
     return FindEnd(m_conveyorBeltBlueprints.inputBlueprints, tile, warp);
 }
 
-SceneObject GridBlueprintMapping::FindConveyorBeltOutputBlueprint(const FlowTile& tile,
+Ref<Engine::SceneObject> GridBlueprintMapping::FindConveyorBeltOutputBlueprint(const FlowTile& tile,
                                                                   const std::optional<Warp>& warp) const {
     return FindEnd(m_conveyorBeltBlueprints.outputBlueprints, tile, warp);
 }

@@ -27,6 +27,7 @@ namespace Ingame = GameEvents::Ingame;
 void GridView::OnStart() {
     Behaviour::OnStart();
     Signals::Register<Ingame::GamelogicInitialized, &GridView::GamelogicInitialized>(this);
+    // TODO(first version): wait on the player login's gate first.
     const auto manager = GameScene::Instance()->GameStateManager();
     if (manager->Initialized()) GamelogicInitialized(manager); // the scene's root has started before
     m_hudObjectiveList = Dunmere::HudObjectiveList::Instance();

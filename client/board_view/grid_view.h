@@ -100,7 +100,7 @@ public:
         SceneObject generic;
         SceneObject discoball; // of two lightnings
     };
-    // Whether an effect of a lightning may play. All that have asked are answered together, when the first one looks.
+    // Whether an effect of a lightning may play. All pending requests are decided at the first call of `IsAllowed`.
     class IEffectPermission {
     public:
         virtual ~IEffectPermission() = default;
@@ -192,7 +192,7 @@ public:
     const std::vector<Ref<ExpansionAreaView>>* GetExpansionAreaViews(const ExpansionArea& area) const;
     const std::vector<Ref<ExpansionAreaView>>* GetExpansionAreaViews(int x, int y) const;
     Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
-    // Views say where they go; none is off the board.
+    // Keeps the index by cell up to date. A position of none is off the board.
     void ElementMoved(Ref<ElementView> view, std::optional<Point> oldPosition, std::optional<Point> newPosition);
 
     // Tiles that the playback moves or removes are locked for the player until the engine rests.
@@ -264,7 +264,7 @@ public:
                      float durationMultiplier);
     Task CoTweenScoreToHud(SceneObject object, std::int64_t scoreAdded, std::int64_t totalScore);
 
-    // Pushes the tiles around a cell outwards. Cells of the set are left out, and it learns the others.
+    // Pushes the tiles around a cell outwards. Cells in the set are skipped; the others are added to it.
     void ApplyForce(Point origin, float force, int distance, std::unordered_set<int>* ignoredForcePoints);
     // All cells show their frame in that material, pulsing; none: in their own.
     void SetGridMaterial(Ref<Engine::Material> material);
@@ -284,7 +284,7 @@ public:
 
 private:
     struct EffectPermission;
-    struct LightningActivationPreLoad {
+    struct LightningBoosterActivationPreLoad {
         Ref<LightningBoosterView> view;
         std::vector<LightningHit> hits;
     };
@@ -304,7 +304,7 @@ private:
     void InitGoalHighlight();
     void ResetGoalHighlight();
     Task CoAnimateGridMaterial(Ref<Engine::Material> material);
-    void ResolveEffectPermissions();
+    void FilterEffects();
     Task CoPreLoadLightningActivations();
     Ref<TutorialFinger> MakeFinger(Vector3 position, bool isMirrored);
     void StopLevelCompletedFx();
@@ -352,7 +352,7 @@ private:
     SceneObject m_levelCompletedFx;
     Running m_gridMaterialCo;
     std::vector<std::shared_ptr<EffectPermission>> m_pendingEffectPermissions;
-    std::deque<LightningActivationPreLoad> m_lightningActivationPreLoadQueue;
+    std::deque<LightningBoosterActivationPreLoad> m_lightningActivationPreLoadQueue;
     Running m_lightningPreLoadCo;
     Ref<Engine::Material> m_scoreMaterial;
 

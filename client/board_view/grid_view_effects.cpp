@@ -235,7 +235,7 @@ void GridView::StopLevelCompletedFx() {
 struct GridView::EffectPermission : IEffectPermission {
     EffectPermission(Ref<GridView> gridView, Point position) : gridView(gridView), position(position) {}
     bool IsAllowed() override {
-        if (!isAllowed && gridView) gridView->ResolveEffectPermissions();
+        if (!isAllowed && gridView) gridView->FilterEffects();
         return isAllowed.value_or(false);
     }
 
@@ -250,7 +250,7 @@ std::shared_ptr<GridView::IEffectPermission> GridView::RequestLightningEffectPer
 
 // A few play wherever they are. Of more, those on every second cell both ways never touch: the lattice that has most of
 // them stays whole, and of the others those play that have none of it beside them.
-void GridView::ResolveEffectPermissions() {
+void GridView::FilterEffects() {
     const auto pending = std::exchange(m_pendingEffectPermissions, {});
     if (pending.size() < 6) {
         for (const auto& permission : pending) permission->isAllowed = true;
@@ -291,7 +291,7 @@ void GridView::QueueLightningActivationPreLoad(Ref<LightningBoosterView> view, s
 
 Task GridView::CoPreLoadLightningActivations() {
     while (!m_lightningActivationPreLoadQueue.empty()) {
-        LightningActivationPreLoad next = std::move(m_lightningActivationPreLoadQueue.front());
+        LightningBoosterActivationPreLoad next = std::move(m_lightningActivationPreLoadQueue.front());
         m_lightningActivationPreLoadQueue.pop_front();
         if (next.view) co_yield Co::WaitOrContinue(next.view->PreLoadActivation(std::move(next.hits)));
     }

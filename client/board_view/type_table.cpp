@@ -1,9 +1,11 @@
 #include "client/board_view/type_table.h"
 
+#include "client/board_view/effects/alpha_control.h"
 #include "client/board_view/effects/move.h"
+#include "client/board_view/effects/position_effects.h"
+#include "client/board_view/effects/ppfx.h"
 #include "client/board_view/effects/post_processing_stack.h"
 #include "client/board_view/effects/shared_particle_system_cache.h"
-#include "client/board_view/effects/small_effects.h"
 #include "client/board_view/grid_blueprint_mapping.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/cell_view.h"

@@ -12,7 +12,8 @@ class CharacterData;
 class LocationData;
 } // namespace Data
 
-// Finds the assets of the world by their ids. There are no places and people yet.
+// Finds the assets of the world by their ids.
+// TODO(first version): there are no places and people yet.
 class ContentDatabase {
 public:
     static Ref<Data::LocationData> FindLocation(const std::string& /*id*/) { return nullptr; }

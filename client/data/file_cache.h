@@ -9,8 +9,8 @@
 
 namespace Dunmere {
 
-// The files that were delivered to this device. For now these are the ones that ship, and what is registered is
-// forgotten when the program ends.
+// The files that were delivered to this device.
+// TODO(first version): knows only the files that ship, and forgets what is registered when the program ends.
 class FileCache {
 public:
     using LevelPool = Core::GameShared::LevelFTUEDifficultyPool;

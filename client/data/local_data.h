@@ -6,7 +6,8 @@
 
 namespace Dunmere {
 
-// What the game notes about the player on this device alone. For now it is forgotten when the program ends.
+// What the game notes about the player on this device alone.
+// TODO(first version): it is not saved.
 struct LocalData {
     std::int32_t endOfLevelContentProgress = 0; // levels won since the content ended last
     bool isEndOfContentStartShown = false;

@@ -29,6 +29,7 @@ int32_t OfflineMetaGameState::RandomInt() { return Random(0, std::numeric_limits
 int32_t OfflineMetaGameState::Random(int32_t min, int32_t max) { return Engine::Random::range(min, max); }
 
 std::shared_ptr<const LevelConfiguration> OfflineMetaGameState::LoadLevel(int32_t levelId) {
+    // TODO(first version): a delivered pack in the `FileCache` goes before the one that ships.
     return m_levelPackLoader->GetBundledLevel(levelId);
 }
 

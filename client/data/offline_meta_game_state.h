@@ -12,7 +12,8 @@ class LevelPackLoader;
 
 namespace Dunmere {
 
-// What the meta game runs on. For now the player's state lies in memory alone and is new at each start.
+// What the meta game runs on.
+// TODO(first version): the player's state lies in memory alone and is new at each start.
 class OfflineMetaGameState final : public Core::GameShared::MetaGameHost, private Core::GameShared::IHardIAPFinder {
 public:
     explicit OfflineMetaGameState(std::shared_ptr<const MasterConfiguration> masterConfig);

@@ -24,8 +24,7 @@ class OfflineMetaGameState;
 struct LevelEntryData;
 
 // The player: progress, belongings and the configuration that counts now.
-//
-// For now all of it lies in memory and begins anew with each start of the program; `Save` does nothing.
+// TODO(first version): all of it lies in memory and begins anew with each start of the program; `Save` does nothing.
 class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame> {
 public:
     using ConsumptionSummary = Core::GameShared::ConsumableConsumptionSummary;
@@ -39,7 +38,7 @@ public:
     Core::GameShared::IHardIAPFinder& HardIAPFinder() const;
     int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
-    static bool IsEnergyInfinite();     // for now
+    static bool IsEnergyInfinite();     // while unlimited energy lasts
     static bool IsStartOfContent() { return false; }
     // How spending so much would split. None when the player has less.
     std::optional<ConsumptionSummary> GetConsumptionSummary(const std::string& type, std::int64_t amount) const;

@@ -7,6 +7,7 @@
 namespace Dunmere::Data {
 
 // How the player gets on: what ships with the app.
+// TODO(first version): `BuildConfig` takes no game data and collects no asset dependencies.
 class ProgressionData {
 public:
     using Chapters = GenericList<ChapterConfiguration>;

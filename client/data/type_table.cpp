@@ -1,5 +1,3 @@
 #include "client/data/type_table.h"
 
-using Engine::type;
-
 const Engine::Types dataTypes = {};

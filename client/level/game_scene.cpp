@@ -56,6 +56,7 @@ void GameScene::OnDestroy() {
 }
 
 void GameScene::CreateBackground() {
+    // TODO(first version): ask `StoryManager::LoadRandomBackgroundTexture` first.
     if (!m_episodeBackgrounds.empty()) {
         m_generatedBackgroundTexture =
             m_episodeBackgrounds[std::size_t(Engine::Random::range(0, int(m_episodeBackgrounds.size())))];
@@ -115,7 +116,8 @@ void GameScene::OnStart() {
     SceneView::OnStart();
     GameTimeManager::PreWarm();
     Player::PreWarm();
-    InitLevel(); // the login is over: nobody logs in yet
+    // TODO(first version): pre-warm `FTUE`, and wait on the player login's gate before the level begins.
+    InitLevel();
 }
 
 void GameScene::InitLevel() {
@@ -236,6 +238,7 @@ Task GameScene::CoTransitionOut() {
     m_uiManager->SetLevelCompletedTapToSkipVisible(false);
 }
 
+// TODO(first version): no control of the scene is bound to this yet.
 void GameScene::SkipLevelCompletion() {
     m_hasTransitionedOut = true;
     m_hasSkippedLevelComplete = true;
@@ -270,6 +273,7 @@ void GameScene::ReloadScene() {
     if (BuildInfo::HasCheats("ReloadScene")) SceneManager::LoadScene<GameScene>(m_data);
 }
 
+// TODO(first version): open `LevelCheatsPopup`.
 void GameScene::OpenCheats() { BuildInfo::HasCheats("OpenCheats"); }
 void GameScene::CheatWin() { m_gameStateManager->CheatWin(); }
 

@@ -59,6 +59,7 @@ public:
         std::optional<MetaGameLevelManager::Results> cheatCompleteResults;
     };
 
+    // The templates that the scene instantiates for a level.
     struct Blueprints {
         Ref<Engine::SceneObject> levelBackground;
         Ref<Dunmere::GridView> gridView; // its object also has the input
@@ -92,16 +93,16 @@ public:
 
     void PrepareBackground(bool isSliding); // as a level begins; sliding: not all of its rows show
 
-    // Everybody who locks the input has a tag of his own.
+    // Each lock has a tag; the input is open while no tag is set.
     bool IsInputLocked() const { return !m_inputLocks.empty(); }
     const std::set<std::string>& InputLocks() const { return m_inputLocks; }
     void SetInputLock(const std::string& lockerTag);
     void RemoveInputLock(const std::string& lockerTag);
     void SetButtonsInteractable(bool value);
-    void OpenButtons(); // from now on, whatever locks there are: the player must be able to leave
+    void OpenButtons(); // keeps the buttons usable despite all locks, so that the player can leave
 
     Running TransitionIn();
-    Running TransitionOut(); // none when it has happened
+    Running TransitionOut(); // none when the level has transitioned out already
     Running TryShowObjectivesBanner();
     void HideObjectivesBanner(); // the level begins
     void TryHideObjectivesBanner();

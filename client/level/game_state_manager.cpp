@@ -41,13 +41,12 @@ void GameStateManager::Init() {
     SetInputEnabled(false, INPUT_LOCK_TAG);
     GameTimeManager::Reset();
 
-    using Self = GameStateManager;
-    Signals::Register<Ingame::RunActionsStarted, &Self::RunActionsStarted>(this);
-    Signals::Register<Ingame::RunActionsEnded, &Self::RunActionsEnded>(this);
-    Signals::Register<Ingame::LevelCompleted, &Self::LevelCompleteStarted>(this);
-    Signals::Register<GameEvents::SceneStarted, &Self::SceneStart>(this);
-    Signals::Register<Ingame::SwapStarted, &Self::SwapStart>(this);
-    Signals::Register<Ingame::SwapCanceled, &Self::SwapCancel>(this);
+    Signals::Register<Ingame::RunActionsStarted, &GameStateManager::RunActionsStarted>(this);
+    Signals::Register<Ingame::RunActionsEnded, &GameStateManager::RunActionsEnded>(this);
+    Signals::Register<Ingame::LevelCompleted, &GameStateManager::LevelCompleteStarted>(this);
+    Signals::Register<GameEvents::SceneStarted, &GameStateManager::SceneStart>(this);
+    Signals::Register<Ingame::SwapStarted, &GameStateManager::SwapStart>(this);
+    Signals::Register<Ingame::SwapCanceled, &GameStateManager::SwapCancel>(this);
 
     const Ref<GameStateManager> self = this;
     Kesmar::Invoke(

@@ -42,7 +42,7 @@ public:
     using MasterConfig = std::shared_ptr<const MasterConfiguration>;
     using Suggestion = MoveSuggestionFinder::Suggestion;
 
-    // Who locks the input of the level
+    // Tags of input locks
     static constexpr const char* INPUT_LOCK_TAG = "GameStateManager_SetInputEnabled";
     static constexpr const char* FORCED_MOVE_INPUT_LOCK_TAG = "GameStateManager_ForcedMove";
     static constexpr const char* RUN_COMMAND_INPUT_LOCK = "GameStateManager_RunCommand";
@@ -66,8 +66,8 @@ public:
     void Move(Point from, Point to);
     void TriggerTile(Point point);
     void HardIAPPurchased(const std::string& id);
-    void HardIAPPurchased(const std::string& id, const std::string& voucherId, bool isCheat); // does only cheats
-    void SetActivePowerUp(const PowerUpConfig* powerUp); // aimed from now on; none: no more
+    void HardIAPPurchased(const std::string& id, const std::string& voucherId, bool isCheat); // acts only for a cheat
+    void SetActivePowerUp(const PowerUpConfig* powerUp); // the one that touches now aim; null: normal input
     bool PowerUpTargeted(Point target);
     bool PowerUpTargeted(Point start, Point end);
     // Logs the command and hands it to the engine, which may also step if it rests.
@@ -95,6 +95,7 @@ public:
     bool IsTurnEnded() const { return m_turnEnded; }
     int TurnsPlayed() const { return m_turnsPlayed; }
     bool IsRunningInputs() const { return m_isRunningInputs; }
+    // TODO(first version): true while the level editor plays.
     bool IsLevelEditor() const { return false; }
     const ::LevelConfiguration& LevelConfiguration() const;
     const ::StaticConfiguration& StaticConfiguration() const;
@@ -184,7 +185,7 @@ protected:
     std::optional<MetaGameLevelManager::Results> m_levelResults;
 
 private:
-    // Names of tasks that end with their engine
+    // Names of the tasks that `ClearLevel` stops
     static constexpr const char* TurnEnd = "TurnEnd";
     static constexpr const char* RunInputs = "RunInputs";
     static constexpr const char* RunTessik = "RunTessik";

@@ -149,6 +149,7 @@ Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait)
 
 void GameStateManager::RunPlaybackCommand(const Command& command, int nextStepToWait) {
     if (command->command == GameCommand::ActivatePowerUp) {
+        // TODO(first version): a power-up that was free in the recorded play is free here too.
         BuyPowerUp(static_cast<const Core::GameShared::ActivatePowerUpCommand&>(*command).powerUp);
     }
     const bool wasPaused = m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount();
@@ -221,6 +222,7 @@ Task GameStateManager::CoRunTessik() {
         StopSuggest();
         if (bot.IsDone()) break;
         while (m_actionHandler->IsBusy()) co_yield nullptr;
+        // TODO(first version): ask the automation HUD in the bot's three steps that depend on it.
         bot.SetFollowForcedMoves(CanShowForcedMove());
         m_tessikTurnEnded = false;
         bot.Step();

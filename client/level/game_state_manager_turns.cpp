@@ -46,7 +46,7 @@ Task GameStateManager::CoTurnEndedEvents() {
     const Ref<GameScene> scene = GameScene::Instance();
     const int grid = m_gamelogic->CurrentGrid();
     const int move = m_gamelogic->MovesDuringCurrentGrid();
-    const bool isNewMove = grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
+    const bool notShownTutorialsDuringThisTurn = grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
     while (scene->IsObjectivesBannerVisible()) co_yield nullptr;
 
     const std::int64_t movesLeft = GetConsumableAmount(ConsumableType::Moves);
@@ -57,7 +57,7 @@ Task GameStateManager::CoTurnEndedEvents() {
     }
 
     const std::string levelName = LevelConfiguration().name;
-    if (!m_hasPlayedAllGrids && !m_isRunningInputs && isNewMove) {
+    if (!m_hasPlayedAllGrids && !m_isRunningInputs && notShownTutorialsDuringThisTurn) {
         if (FTUE::HasLevelTutorial(levelName, grid, move)) {
             while (scene->GridView()->IsTweeningObjectives() || m_actionHandler->IsBusy()) co_yield nullptr;
             FTUE::Level(levelName, grid, move);
@@ -71,6 +71,7 @@ Task GameStateManager::CoTurnEndedEvents() {
         if (forcedMove) FTUE::RegisterHighlightedCells(forcedMove->higlightedCells);
         if (forcedMove || m_forcedMoveSuggestion) FTUE::ShowHighlights();
     }
+    // TODO(first version): don't wait when the player's `cheatHideInLevelTutorials` is set.
     while (FTUE::IsBlocking()) co_yield nullptr;
 
     const auto& level = scene->SceneData().levelData;
@@ -244,12 +245,14 @@ void GameStateManager::HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIA
         Signals::Fire<Ingame::MovesPurchased>();
     };
     const std::string detail = product.analyticsAlias.empty() ? product.id : product.analyticsAlias;
+    // TODO(first version): give `TryPurchase` its use target and the callback that logs the purchase.
     InventorySystem::Instance()->TryPurchase(
         {*product.price}, [popup, buy] { popup->OnPurchased(true, buy); },
         [popup, detail](bool hasFailed) {
             if (!hasFailed) return;
             popup->OnPurchased(false, {});
-            Analytics::ShopOpened(Analytics::ShopOpenSource::OutOfMoves, detail); // there is no shop yet
+            // TODO(first version): `OpenShop` when coins are short.
+            Analytics::ShopOpened(Analytics::ShopOpenSource::OutOfMoves, detail);
         });
 }
 

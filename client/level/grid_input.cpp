@@ -69,10 +69,16 @@ void GridInput::SetInputType(InputType type) {
 
 Point GridInput::PointerToGridCoordinates(Vector2 screenPosition) const {
     const float distance = -m_camera->transform()->position().z;
-    const Vector3 world = m_camera->screenToWorld({screenPosition.x, screenPosition.y, distance});
-    const Vector3 local = transform()->toWorld().inverse().point(world);
+    return WorldPositionToGridCoordinates(m_camera->screenToWorld({screenPosition.x, screenPosition.y, distance}));
+}
+
+Point GridInput::WorldPositionToGridCoordinates(Vector3 worldPoint) const {
+    return GridPositionToGridCoordinates(transform()->toWorld().inverse().point(worldPoint));
+}
+
+Point GridInput::GridPositionToGridCoordinates(Vector3 localPoint) const {
     const float cellSize = m_gridView->CellSize();
-    return {int(std::floor(local.x / cellSize + 0.5f)), int(std::floor(local.y / cellSize + 0.5f))};
+    return {int(std::floor(localPoint.x / cellSize + 0.5f)), int(std::floor(localPoint.y / cellSize + 0.5f))};
 }
 
 std::optional<GridInput::CrossPosition> GridInput::GetCrossPosition(Point cell) const {
@@ -137,17 +143,17 @@ void GridInput::OnLateUpdate() {
 // The finger
 
 void GridInput::BeginTouch(int id) {
-    if (m_activeTouch == id) {
+    if (m_activeTouchEventId == id) {
         Engine::Log::warning("Already touching with id " + std::to_string(id));
-    } else if (m_activeTouch) {
-        Engine::Log::warning("Already touching, id: " + std::to_string(*m_activeTouch) +
+    } else if (m_activeTouchEventId) {
+        Engine::Log::warning("Already touching, id: " + std::to_string(*m_activeTouchEventId) +
                              " new id: " + std::to_string(id));
     }
-    m_activeTouch = id;
+    m_activeTouchEventId = id;
 }
 
 bool GridInput::IsTouchingWith(const Engine::PointerEvent& event) const {
-    return event.button == 0 && m_activeTouch == event.pointer;
+    return event.button == 0 && m_activeTouchEventId == event.pointer;
 }
 
 void GridInput::pointerDown(const Engine::PointerEvent& event) {
@@ -278,7 +284,7 @@ void GridInput::SetGlow(Ref<TileView> view, bool glows) {
 
 Running GridInput::StartSwap(CrossPosition key, bool isVisualizeSwap) {
     m_moved = {Center, key};
-    return Kesmar::RunCoroutine(object(), CoMoveTiles({{key, Center}, {Center, key}}, false, isVisualizeSwap),
+    return Kesmar::RunCoroutine(object(), CoSwapQueue({{key, Center}, {Center, key}}, false, isVisualizeSwap),
                                 GameTimeManager::GameClock());
 }
 
@@ -287,7 +293,7 @@ void GridInput::CancelMove(bool immediate) {
     GridMove back;
     for (const CrossPosition key : m_moved) back.push_back({key, key});
     m_moved.clear();
-    Kesmar::RunCoroutine(object(), CoMoveTiles(std::move(back), immediate, false), GameTimeManager::GameClock());
+    Kesmar::RunCoroutine(object(), CoSwapQueue(std::move(back), immediate, false), GameTimeManager::GameClock());
 }
 
 void GridInput::CancelTouch() {
@@ -315,7 +321,7 @@ Running GridInput::VisualizeSwap(Point start, Point end) {
     return StartSwap(*GetCrossPosition(end), true);
 }
 
-Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap) {
+Task GridInput::CoSwapQueue(GridMove move, bool immediate, bool isVisualizeSwap) {
     m_swapping = true;
     AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileSwap");
     ClearBoosterHighlight();
@@ -326,7 +332,7 @@ Task GridInput::CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap)
         const Point source = m_movableTiles[Center].position;
         ShowMatches(source, m_movableTiles[m_moved.back()].position);
     }
-    if (m_allowCancel) ShowBoosterHits(move);
+    if (m_allowCancel) HandleSwappingBooster(move);
     if (!immediate) co_yield Co::Wait(duration);
     if (isVisualizeSwap) m_moved.clear();
     m_swapping = false;
@@ -405,7 +411,7 @@ void GridInput::ClearMatchHighlight() {
 }
 
 // Which cells a booster would hit where it is being moved to.
-void GridInput::ShowBoosterHits(const GridMove& move) {
+void GridInput::HandleSwappingBooster(const GridMove& move) {
     const auto actsBySwap = [](const Ref<TileView>& view) {
         const auto* config = view ? static_cast<const TileObjectConfig*>(view->Config()) : nullptr;
         return config && Engine::as<BoosterView>(view) && (config->canTriggerBySwap || config->canTriggerByGroupedSwap);

@@ -45,8 +45,10 @@ public:
     void pointerUp(const Engine::PointerEvent& event) override;
     void appFocused(bool focused) override;
 
-    bool IsTouching() const { return m_activeTouch.has_value(); }
+    bool IsTouching() const { return m_activeTouchEventId.has_value(); }
     Point PointerToGridCoordinates(Vector2 screenPosition) const;
+    Point WorldPositionToGridCoordinates(Vector3 worldPoint) const;
+    Point GridPositionToGridCoordinates(Vector3 localPoint) const;
 
 private:
     // The pressed cell and its neighbours
@@ -63,7 +65,7 @@ private:
     using GridMove = std::vector<Translation>; // all at once
 
     void BeginTouch(int id);
-    void EndTouch() { m_activeTouch.reset(); }
+    void EndTouch() { m_activeTouchEventId.reset(); }
     bool IsTouchingWith(const Engine::PointerEvent& event) const;
     void InitTouch(Point centre);
     bool CanMove(int id, Point position) const;
@@ -74,10 +76,10 @@ private:
     void CancelMove(bool immediate);
     void CancelTouch(); // something else happens to a tile of it
     void CancelMoveFromCommit();
-    Task CoMoveTiles(GridMove move, bool immediate, bool isVisualizeSwap);
+    Task CoSwapQueue(GridMove move, bool immediate, bool isVisualizeSwap);
     void MoveTile(const Translation& translation, bool immediate, float duration);
     void ShowMatches(Point source, Point target);
-    void ShowBoosterHits(const GridMove& move);
+    void HandleSwappingBooster(const GridMove& move);
     Task CoCommitMove(Point fromCell);
     void TileLocked(int id);
     void ClearMatchHighlight();
@@ -93,7 +95,7 @@ private:
     Ref<GameActionHandler> m_actionHandler;
     InputType m_inputType = InputType::Normal;
 
-    std::optional<int> m_activeTouch;
+    std::optional<int> m_activeTouchEventId;
     std::array<TilePosition, CrossPositions> m_movableTiles;
     std::vector<CrossPosition> m_moved; // what the preview has swapped: none, or the pressed cell and another
     Point m_currentDragGridCoordinate;

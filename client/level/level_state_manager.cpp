@@ -39,13 +39,12 @@ using Kesmar::UI::PopupHost;
 namespace Ingame = GameEvents::Ingame;
 
 void LevelStateManager::Init() {
-    using Self = LevelStateManager;
     GameStateManager::Init();
     m_progressOnStart = Player::Instance()->CurrentLevelNumber();
-    Signals::Register<Ingame::LevelWillBeCompleted, &Self::LevelWillBeCompleted>(this);
-    Signals::Register<Ingame::GamelogicInitialized, &Self::GamelogicInitialized>(this);
-    Signals::Register<Ingame::CheatLevelCompleted, &Self::CheatLevelCompleted>(this);
-    Signals::Register<Ingame::LevelLoaded, &Self::LevelLoad>(this);
+    Signals::Register<Ingame::LevelWillBeCompleted, &LevelStateManager::LevelWillBeCompleted>(this);
+    Signals::Register<Ingame::GamelogicInitialized, &LevelStateManager::GamelogicInitialized>(this);
+    Signals::Register<Ingame::CheatLevelCompleted, &LevelStateManager::CheatLevelCompleted>(this);
+    Signals::Register<Ingame::LevelLoaded, &LevelStateManager::LevelLoad>(this);
     StartLevel();
     if (m_data) m_clientLevelInfo.entryScreen = m_data->entryScreen;
 }
@@ -60,11 +59,11 @@ void LevelStateManager::StartLevel() {
     Engine::Log::info("LevelStateManager.StartLevel");
     m_isEoCLevel = Player::Instance()->GetMetaGame()->GameState() == GameState::EndGame;
     if (!m_data) return;
-    m_currentLevelConfig = m_data->levelConfig;
+    m_currentLevelConfig = m_data->entryResponse.levelConfig;
     if (m_data->inputLogToRun && Run(*m_data->inputLogToRun)) return;
-    m_inputLog.levelName = m_data->levelConfig->name;
+    m_inputLog.levelName = m_data->entryResponse.levelConfig->name;
     const auto* luck = Dunmere::Data::GameData::Get()->GetTournamentLuckConfiguration("", true);
-    InitGamelogic(m_data->levelConfig, m_data->sessionConfig, *luck);
+    InitGamelogic(m_data->entryResponse.levelConfig, m_data->entryResponse.sessionConfig, *luck);
 }
 
 int LevelStateManager::ProgressIncrease() const { return Player::Instance()->CurrentLevelNumber() - m_progressOnStart; }
@@ -102,6 +101,7 @@ void LevelStateManager::LevelCompleted() {
 
 Task LevelStateManager::CoShowLevelEnd() {
     if (std::exchange(m_isEnding, true)) co_return;
+    // TODO(first version): wait for `DebugPopup` too.
     while (PopupHost::IsOpen<MessagePopup>() || PopupHost::IsOpen<SpinnerPopup>()) co_yield nullptr;
     if (!m_isRunningInputs) {
         PopupHost::CloseAll();
@@ -177,6 +177,7 @@ void LevelStateManager::OutOfMoves() {
 
 void LevelStateManager::ExitLevel() {
     GameStateManager::ExitLevel();
+    // TODO(first version): hand the popup the state of the objectives.
     PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, [self = Ref<LevelStateManager>(this)] {
         self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);
     });
@@ -184,6 +185,7 @@ void LevelStateManager::ExitLevel() {
 
 void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
     const Ref<LevelStateManager> self = this;
+    // TODO(first version): give the energy bar its press action.
     GameScene::Instance()->ShowEnergyBar(true);
     const auto popup = PopupHost::Show<LevelStartPopup>();
     popup->SetupRetry(GameScene::Instance(), m_data->levelFlow, reason, [self, reason] {
@@ -193,7 +195,7 @@ void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
             self->LevelFailed();
         }
     });
-    // The popup outlives the level. Who quits has told the meta game already.
+    // The popup outlives the level. If the player quits, `Leave` has told the meta game already.
     popup->onClose.push_back(
         [popup, reason, data = m_data, gamelogic = m_gamelogic, info = m_clientLevelInfo]() mutable {
             if (const auto scene = GameScene::Instance()) scene->ShowEnergyBar(false);

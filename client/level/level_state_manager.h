@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/level/game_state_manager.h"
+#include "client/online/enter_level_response.h"
 #include "client/services/analytics.h"
 #include "engine/objects/event.h"
 
@@ -9,10 +10,9 @@ namespace Dunmere {
 
 class ILevelFlow;
 
-// With what a level is entered.
+// All that is needed to start a level. A level flow or a developer tool fills it in.
 struct LevelEntryData {
-    GameStateManager::LevelConfig levelConfig;
-    ::SessionConfiguration sessionConfig;
+    Network::Data::EnterLevelResponse entryResponse;
     std::shared_ptr<ILevelFlow> levelFlow; // none when a developer starts a level
     Analytics::LevelEntryScreen entryScreen = Analytics::LevelEntryScreen::None;
     Analytics::LevelStartInfo levelStartInfo;
@@ -33,7 +33,7 @@ public:
 
     void SetData(std::shared_ptr<Data> data) { m_data = std::move(data); }
     const std::shared_ptr<Data>& SessionData() const { return m_data; }
-    const ::SessionConfiguration& SessionConfiguration() const { return m_data->sessionConfig; }
+    const ::SessionConfiguration& SessionConfiguration() const { return m_data->entryResponse.sessionConfig; }
     int ProgressOnStart() const { return m_progressOnStart; } // the player's level number when the level began
     int ProgressIncrease() const;
     void StartLevel();
@@ -54,7 +54,7 @@ private:
     void CheckScoreMismatch() const;
     void LevelFailedGiveUp(Dunmere::LevelEndReason reason); // offers to play it again
     void Leave(Dunmere::LevelEndReason reason);
-    void TellLevelEnd(); // to the meta game
+    void TellLevelEnd(); // reports the win or loss to the meta game
     Task CoExitScene(std::shared_ptr<WorldSceneData> data);
 
     std::shared_ptr<Data> m_data;

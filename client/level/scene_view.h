@@ -7,6 +7,7 @@
 
 namespace Dunmere {
 
+// What popups may ask of the scene that they are shown in.
 class ISceneView {
 public:
     virtual ~ISceneView() = default;

@@ -4,7 +4,8 @@
 
 namespace Dunmere {
 
-// The first scene. There is nothing to wait for yet, so it goes straight on to the world.
+// The first scene.
+// TODO(first version): there is nothing to wait for yet, so it goes straight on to the world.
 class SplashScene : public SceneView {
 public:
     void OnStart() override;

@@ -36,7 +36,7 @@ public:
     Running RunChildrenAndDispose();
 
     void AddChild(IGameAction& action);
-    void RemoveChild(IGameAction& action); // which still knows its parent
+    void RemoveChild(IGameAction& action); // the child keeps its `Parent`
     IGameAction* Parent() const { return m_parent; }
     const std::vector<IGameAction*>& Children() const { return m_children; }
 
@@ -137,7 +137,7 @@ private:
     bool m_hasRun = false;
 };
 
-// Base of the action class T, of which that many are made at once.
+// Base of the action class T. Its pool begins with `instances` of them and grows by as many.
 template<class T, int instances = 1> class GameAction : public IGameAction {
 public:
     static constexpr int Instances = instances;

@@ -135,18 +135,17 @@ public:
     void SetBlockActions(bool block) { m_blockActions = block; }
 
     void SteppingEnded(); // the engine rests
-    void Reset();         // forgets the counters and who has not given himself back
-    void Abandon();       // also what is recorded, and stops what plays: another engine follows
+    void Reset();         // zeroes the upcoming counts; forgets actions not yet returned to their pool
+    void Abandon();       // `Reset`, and drops what is recorded and stops what plays, for another engine
     void LogLeasedActions() const;
     void PrintActions() const;
-    void WaitBeforeDisposal(Running task); // no view goes before it has ended
+    void WaitBeforeDisposal(Running task); // no view is disposed before the task has ended
 
     template<class T> struct WaitViewData {
         int id = 0;
         Ref<T> view = nullptr;
     };
-    // Fills in the view. One that may not have been made yet is looked for in the next frames, and a little longer:
-    // then there is something to wait for.
+    // Fills in the view. If it does not exist yet, returns a task that looks for it for twelve frames and half a second.
     template<class T> Running FindView(WaitViewData<T>& data) {
         const auto look = [gridView = m_gridView, &data] {
             data.view = gridView->GetGridObjectView<T>(data.id);

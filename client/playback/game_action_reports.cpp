@@ -13,7 +13,7 @@
 #include <tuple>
 
 // What the engine reports, and what is written down for it. The fields of an action take the arguments in their order.
-// Some things happen at once and not only when the action plays: tiles are locked for the player, his input is switched
+// Some things happen at once and not only when the action plays: tiles are locked for the player, the input is switched
 // off, and what lies ahead is counted. That happens too while actions are blocked.
 
 namespace Dunmere {

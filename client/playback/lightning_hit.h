@@ -6,9 +6,6 @@
 
 #include <memory>
 
-namespace Kesmar {
-class Coroutine;
-}
 
 namespace Dunmere {
 

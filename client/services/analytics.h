@@ -14,7 +14,8 @@ namespace Dunmere {
 class ILevelFlow;
 struct LevelEntryData;
 
-// What the game reports about its play. The records are filled already, but nothing is sent yet.
+// What the game reports about its play.
+// TODO(first version): the records are filled already, but nothing is sent yet.
 class Analytics {
 public:
     using FTUEStep = Core::GameShared::FTUEStep;

@@ -8,20 +8,17 @@
 
 namespace Engine {
 class SceneObject;
-template<class T> class Ref;
 } // namespace Engine
-namespace Kesmar {
-class Coroutine;
-namespace UI {
+namespace Kesmar::UI {
 class Popup;
 }
-} // namespace Kesmar
 
 namespace Dunmere {
 
 class LevelStartPopup;
 
-// What a live event does around the levels that it is a part of. There are no events yet.
+// What a live event does around the levels that it is a part of.
+// TODO(first version): no event implements it yet.
 class IEventFlow {
 public:
     using Host = Ref<Engine::SceneObject>;

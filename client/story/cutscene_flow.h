@@ -8,13 +8,11 @@
 namespace Dunmere {
 class IGameFlow;
 }
-namespace Kesmar {
-class Coroutine;
-}
 
 namespace Highfold {
 
 // An action of the story, as the world shows it.
+// TODO(first version): only what the world flow calls.
 class ICutsceneFlow {
 public:
     virtual ~ICutsceneFlow() = default;
@@ -22,7 +20,8 @@ public:
     virtual Running LoadWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<ActionHotspotHUD> hud) = 0;
 };
 
-// Finds the next action of the story. There is none yet.
+// Finds the next action of the story.
+// TODO(first version): there is none yet.
 class CutsceneFlow {
 public:
     static std::shared_ptr<ICutsceneFlow> GetActiveFlow() { return nullptr; }

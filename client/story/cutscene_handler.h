@@ -17,7 +17,8 @@ class BlurRawImage;
 
 namespace Dunmere {
 
-// What quests show of the story before and after their levels. They have no scenes of their own: the tasks are none.
+// What quests show of the story before and after their levels.
+// TODO(first version): no cutscene is played and no background is blurred; the tasks are none.
 class CutsceneHandler : public Kesmar::UI::UIView {
 public:
     enum class CutsceneType : int { QuestIntro = 0, QuestOutro = 1 };

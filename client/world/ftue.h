@@ -14,8 +14,9 @@ enum class UIAction : std::int32_t;
 
 namespace Dunmere {
 
-// The tutorials inside of a level. There are none yet: everything is allowed, and nothing waits for them. Only the
-// moves that a level prescribes are there, until it has been won with them.
+// The tutorials inside of a level.
+// TODO(first version): there are none: everything is allowed, and nothing waits. Only the forced moves of a level
+// are shown, until it has been won with them.
 class FTUE {
 public:
     using UIAction = Core::GameShared::UIAction;

@@ -4,7 +4,8 @@
 
 namespace Dunmere {
 
-// Lifts what a tutorial points at above the darkened rest of the screen. Nothing is lifted yet.
+// Lifts what a tutorial points at above the darkened rest of the screen.
+// TODO(first version): nothing is lifted yet.
 class FTUEHighlighter : public Kesmar::Behaviour {
 public:
     bool IsHighlighted() const { return m_isHighlighted; } // then its sorting is the tutorial's

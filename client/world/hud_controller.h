@@ -5,7 +5,8 @@
 
 namespace Highfold {
 
-// The buttons of the story's next actions. There are none yet.
+// The buttons of the story's next actions.
+// TODO(first version): there are none yet.
 class ActionHotspotHUD : public Kesmar::Behaviour {
     BOOST_DESCRIBE_CLASS(ActionHotspotHUD, (Kesmar::Behaviour), (), (), ())
 };
@@ -14,6 +15,7 @@ class ActionHotspotHUD : public Kesmar::Behaviour {
 
 namespace Dunmere {
 
+// What the level flows need of the world's HUD.
 class IHUDController {
 public:
     virtual ~IHUDController() = default;
@@ -21,6 +23,7 @@ public:
 };
 
 // Shows and hides the interface of the world.
+// TODO(first version): switches its items on and off, without animation.
 class HUDController : public Kesmar::Behaviour, public IHUDController {
 public:
     void SetHUDVisible(bool visible) override {

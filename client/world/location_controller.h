@@ -15,6 +15,7 @@ class LocationData;
 }
 class IGameFlow;
 
+// What the level flows need to move between the locations of the world.
 // Tasks may be none: then there is nothing to wait for.
 class ILocationController {
 public:
@@ -37,7 +38,8 @@ public:
 
 namespace Highfold {
 
-// Where in the world the player is. No location has a look yet, so going there takes no time.
+// Where in the world the player is.
+// TODO(first version): no location has a look yet, so going there takes no time.
 class LocationController : public Kesmar::Behaviour, public Dunmere::ILocationController {
 public:
     void Init(Dunmere::IGameFlow& gameFlow) { m_gameFlow = &gameFlow; }

@@ -6,7 +6,8 @@
 
 namespace Dunmere {
 
-// The map of the world. No locations are on it yet.
+// The map of the world.
+// TODO(first version): no locations are on it yet.
 class MapView : public Kesmar::UI::UIView {
 public:
     void SetZoomedOut() { m_panAndZoom->SetZoom(1); }

@@ -6,9 +6,6 @@
 
 #include <memory>
 
-namespace Kesmar {
-class Coroutine;
-}
 
 namespace Dunmere {
 
@@ -16,6 +13,7 @@ class IGameFlow;
 class QuestLevelFlow;
 
 // What the world does when a quest is completed.
+// TODO(first version): nothing implements it yet.
 class IQuestCompletedFlowHandler {
 public:
     using Rewards = GenericList<std::shared_ptr<ItemBundle>>;

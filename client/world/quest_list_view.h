@@ -8,6 +8,7 @@
 
 namespace Dunmere {
 
+// What the level flows need of the list of quests.
 class IQuestListView {
 public:
     virtual ~IQuestListView() = default;
@@ -21,7 +22,8 @@ public:
 
 namespace Highfold {
 
-// The quests on the map. None are shown yet.
+// The quests on the map.
+// TODO(first version): none are shown yet.
 class QuestListView : public Kesmar::UI::UIView, public Dunmere::IQuestListView {
 public:
     void InitQuest(const Quest&, bool) override {}

@@ -9,7 +9,8 @@
 
 namespace Dunmere {
 
-// A hand that shows what to do. For now it is a plain picture that makes its move once.
+// A hand that shows what to do.
+// TODO(first version): it is a plain picture that makes its move once.
 class TutorialFinger : public Kesmar::Behaviour {
 public:
     using Callback = std::function<void()>;

@@ -30,8 +30,8 @@ struct WorldSceneData {
     std::optional<MetaGameLevelManager::Results> levelResults;
 };
 
-// The world with its places and people. It is empty yet: it shows the flows what a level has changed and goes straight
-// on to the next one.
+// The world with its places and people.
+// TODO(first version): it is empty: it lets the flows see what a level has changed and goes on to the next one.
 class WorldScene : public SceneView {
 public:
     using Data = WorldSceneData;

@@ -65,6 +65,7 @@ private:
     BOOST_DESCRIBE_CLASS(PostProcessingEffectCopy, (PostProcessingEffect), (), (), ())
 };
 
+// An effect over the whole screen. It always has its full size.
 class PostProcessingEffectFullScreen : public PostProcessingEffect {
 public:
     float CurrentSize() const override { return MaxSize(); }

@@ -80,6 +80,7 @@ static std::shared_ptr<const MasterConfiguration> live() {
 
 std::shared_ptr<const ProgressionConfiguration> GameData::GetProgressionConfig() const {
     if (const auto master = live()) return {master, &master->progressionConfig};
+    // TODO(first version): `BuildConfig` with this asset, without its dependencies.
     return std::make_shared<ProgressionConfiguration>(progressionConfig.BuildConfig());
 }
 std::shared_ptr<const StaticConfiguration> GameData::GetStaticConfiguration() const {
@@ -111,6 +112,7 @@ const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index)
 std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {
     auto master = std::make_shared<MasterConfiguration>();
     master->version = Engine::device().version;
+    // TODO(first version): `storyConfig` from `storyData`; `BuildConfig` with this asset and its dependencies.
     master->progressionConfig = progressionConfig.BuildConfig();
     master->economyConfig = economyConfig.BuildConfig();
     master->staticConfig = *GetStaticConfiguration();

@@ -32,7 +32,7 @@ private:
     EconomyConfiguration m_config;
 };
 
-// What the app itself goes by.
+// The client configuration that ships: hints, timing, unlock levels.
 class ClientData {
 public:
     ClientData() = default;
@@ -71,7 +71,7 @@ public:
     VelcorRules velcorRulesDev, velcorRulesStaging, velcorRulesProd;
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
     LevelPoolGenerationConfig levelPoolGenerationConfig;
-    // The names of assets whose rooms are not built yet.
+    // TODO(first version): names in place of references, until the classes of these assets exist.
     std::string storyData, ftueData, notificationsConfig, mapViewBlueprint;
 
     Ref<LevelABTestData> levelABTestData;

@@ -15,7 +15,7 @@ namespace Dunmere::Data {
 
 class GameData;
 
-// Levels that come together.
+// The levels that are delivered together in one archive.
 class LevelPackData : public Engine::DataAsset {
 public:
     struct LevelData {
@@ -69,18 +69,23 @@ private:
 // Levels outside of the packs' order: some that come first, and the others.
 class LevelPoolData : public Engine::DataAsset {
 public:
-    using Levels = std::vector<LevelPackData::LevelData>;
+    using LevelList = std::vector<LevelPackData::LevelData>;
 
     const std::string& Id() const { return name(); }
-    Levels ftueLevels, levels;
-    int LevelCount() const { return int(ftueLevels.size() + levels.size()); }
+    const LevelList& FTUELevels() const { return m_ftueLevels; }
+    void SetFTUELevels(LevelList levels) { m_ftueLevels = std::move(levels); }
+    const LevelList& Levels() const { return m_levels; }
+    void SetLevels(LevelList levels) { m_levels = std::move(levels); }
+    int LevelCount() const { return int(m_ftueLevels.size() + m_levels.size()); }
 
     // Both are empty in the game; the tools fill them.
     Core::GameShared::LevelPool BuildConfig(const GameData&) const { return {}; }
     Core::GameShared::LevelDifficultyPool BuildLevelDifficultyConfig(const GameData&) const;
 
 private:
-    BOOST_DESCRIBE_CLASS(LevelPoolData, (Engine::DataAsset), (ftueLevels, levels), (), ())
+    LevelList m_ftueLevels, m_levels;
+
+    BOOST_DESCRIBE_CLASS(LevelPoolData, (Engine::DataAsset), (), (), (m_ftueLevels, m_levels))
 };
 
 } // namespace Dunmere::Data

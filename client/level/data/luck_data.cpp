@@ -7,7 +7,7 @@ namespace Dunmere::Data {
 
 using namespace Core::GameShared;
 
-LuckConfiguration LuckData::GetConfiguration() const {
+LuckConfiguration LuckData::CreateConfiguration() const {
     LuckConfiguration config = data;
     config.spinMatches = SampleCurves(spinMatches);
     config.matchOpportunities = SampleCurves(matchOpportunities);

@@ -19,7 +19,7 @@ public:
     LuckConfiguration data; // all but the curves
     LuckCurveGroup spinMatches, matchOpportunities;
 
-    LuckConfiguration GetConfiguration() const;
+    LuckConfiguration CreateConfiguration() const;
 
     static LuckConfiguration::LuckCurves SampleCurves(const LuckCurveGroup& group);
     static GenericList<std::int32_t> SampleCurve(const Engine::Curve& curve); // in percent

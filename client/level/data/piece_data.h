@@ -37,11 +37,12 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(TileObjectData::GroupVisuals, (), (group, visuals))
 
+// The asset of a tile type, in `content/pieces/tiles/`.
 class TileData : public TileObjectData {
     BOOST_DESCRIBE_CLASS(TileData, (TileObjectData), (), (), ())
 };
 
-// The same for a type of layer.
+// A type of layer: its rules, and what it looks like on the board.
 class LayerObjectData : public Kesmar::Data::InheritableData<LayerObjectConfig> {
 public:
     Ref<LayerView> View() const { return m_view; }
@@ -56,6 +57,7 @@ private:
                          (m_view, m_visuals))
 };
 
+// The asset of a layer type, in `content/pieces/layers/`.
 class LayerData : public LayerObjectData {
 public:
     Ref<LayerData> GetHitPointVariant(int hp) const; // or none

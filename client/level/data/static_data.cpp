@@ -57,7 +57,7 @@ void StaticData::Load(StaticConfiguration rules) {
     m_rules.preGameBoosters.Clear();
     m_rules.powerUps.Clear();
 
-    for (const auto& designed : luckConfigs) m_rules.luckConfigs.Add(designed->GetConfiguration());
+    for (const auto& designed : luckConfigs) m_rules.luckConfigs.Add(designed->CreateConfiguration());
     GenericList<LuckConfiguration> luck;
     for (LuckConfiguration& config : m_rules.luckConfigs) {
         if (std::any_of(luck.begin(), luck.end(), [&](const auto& other) { return other.id == config.id; })) {

@@ -42,7 +42,7 @@ public:
     std::vector<Ref<PreGameBoosterData>> preGameBoosterData;
     std::vector<Ref<PowerUpData>> powerUpData;
     std::vector<Ref<FixerData>> fixerData;
-    std::vector<Ref<LuckData>> luckConfigs; // more of them, as they are designed
+    std::vector<Ref<LuckData>> luckConfigs; // given as curves; added to those of the configuration
     std::vector<Core::GameShared::MatchScoreMultiplierConfig> matchScoreMultipliers; // for the tools, not for the rules
 
     void Load(StaticConfiguration rules);
@@ -59,7 +59,7 @@ public:
     void Validate(ValidationReport& report);
 
 private:
-    StaticConfiguration m_rules; // but for the records of the assets
+    StaticConfiguration m_rules; // without the records that the assets hold
 
     BOOST_DESCRIBE_CLASS(StaticData, (Engine::DataAsset), (fixerData, luckConfigs, matchScoreMultipliers), (), ())
 };

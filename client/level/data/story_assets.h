@@ -15,6 +15,7 @@ namespace Dunmere {
 
 namespace Data {
 
+// A place of the story: its pictures and materials, and the location that it lies in.
 class LocationData : public Engine::DataAsset {
 public:
     const std::string& Id() const { return m_id; }
@@ -37,7 +38,7 @@ private:
     Ref<Engine::Texture> m_levelBackground;
     Ref<Engine::Material> m_levelBackgroundMaterial, m_levelBackgroundFadeMaterial;
     Ref<Engine::Material> m_locationMaterial, m_locationCharacterMaterial;
-    std::string m_visuals; // the name of its template, whose type is not built yet
+    std::string m_visuals; // TODO(first version): a name in place of a reference to its template
     std::string m_parentLocationId;
     std::string m_levelStartLocationOverride; // shown instead when a level starts here
     float m_levelStartLocationOverrideZoomMultiplier = 1;
@@ -48,6 +49,7 @@ private:
                           m_levelStartLocationOverride, m_levelStartLocationOverrideZoomMultiplier))
 };
 
+// A person of the story: portrait, icon and the keys of the texts.
 class CharacterData : public Engine::DataAsset {
 public:
     const std::string& Id() const { return m_id; }
@@ -70,7 +72,7 @@ private:
     }
 
     std::string m_id, m_name;
-    std::string m_visuals; // the name of its template, whose type is not built yet
+    std::string m_visuals; // TODO(first version): a name in place of a reference to its template
     Ref<Engine::Sprite> m_sprite, m_icon;
     bool m_isPlayer = false;
     std::string m_baseCharacterId;
@@ -81,6 +83,7 @@ private:
 
 } // namespace Data
 
+// The key of the title of a chapter.
 class ChapterData : public Engine::DataAsset {
 public:
     static std::string GetLocalizationName(int id) { return "CHAPTERS/Chapters/" + std::to_string(id) + "/name"; }

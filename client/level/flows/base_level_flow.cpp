@@ -140,8 +140,7 @@ std::shared_ptr<GameScene::Data> BaseLevelFlow::MakeSceneData(const Session& ses
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
     data->levelData->levelFlow = shared_from_this();
-    data->levelData->levelConfig = session.levelConfig;
-    data->levelData->sessionConfig = session.sessionConfig;
+    data->levelData->entryResponse = {session.levelConfig, session.sessionConfig};
     return data;
 }
 
@@ -149,8 +148,7 @@ void BaseLevelFlow::ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameSc
     boosters.AddRange(GetAdditionalPreGameBoosters());
     m_player->GetMetaGame()->IncreaseLevelFailures();
     const Session session = EnterLevel(boosters);
-    gameData->levelData->levelConfig = session.levelConfig;
-    gameData->levelData->sessionConfig = session.sessionConfig;
+    gameData->levelData->entryResponse = {session.levelConfig, session.sessionConfig};
     SceneManager::LoadScene<GameScene>(gameData);
 }
 

@@ -87,6 +87,7 @@ public:
 
 namespace LevelFlows {
 
+// Which flow goes first in the world: the highest.
 struct Priorities {
     static constexpr int Fallback = 1;
     static constexpr int ChoiceQuest = 2;

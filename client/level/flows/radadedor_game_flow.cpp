@@ -179,10 +179,12 @@ Task RadadedorGameFlow::CoInitWorldCutscene() {
 RadadedorGameFlow::Popup RadadedorGameFlow::ShowLevelStartPopup(std::shared_ptr<ILevelFlow> levelFlow,
                                                                 Dunmere::LevelEndReason, bool, bool) {
     const auto popup = Kesmar::UI::PopupHost::Show<Dunmere::LevelStartPopup>();
+    // TODO(first version): hand over the world's `MainHud`.
     if (popup) popup->SetupLevelStart(WorldScene::Instance(), std::move(levelFlow));
     return popup;
 }
 
+// TODO(first version): open `CheatsPopup`.
 void RadadedorGameFlow::ShowCheats() { BuildInfo::HasCheats("ShowCheats"); }
 
 [[noreturn]] static void NotImplemented() { throw std::logic_error("The method or operation is not implemented."); }

@@ -63,7 +63,7 @@ public:
 
     Popup ShowLevelStartPopup(std::shared_ptr<Dunmere::ILevelFlow> levelFlow, Dunmere::LevelEndReason levelEndReason,
                               bool lostLife, bool fadeBackground) override;
-    void ShowCheats(); // for developers; there are none to show yet
+    void ShowCheats(); // for developers
 
 private:
     void UpdateFlows();

@@ -51,6 +51,7 @@ private:
     int m_levelNumber;
 };
 
+// The flow that the world offers: the next level in order.
 class RadadedorLevelFlow : public SequentialLevelFlow {
 public:
     using SequentialLevelFlow::SequentialLevelFlow;

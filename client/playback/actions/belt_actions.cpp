@@ -15,12 +15,12 @@ namespace Dunmere {
 
 static constexpr float PopDuration = 0.1f;
 
-static void PopIn(const Ref<GridObjectView>& view, Ease ease) {
+static void FeedObject(const Ref<GridObjectView>& view, Ease ease) {
     view->transform()->setLocalScale({});
     Tween::scale(view, {1, 1, 1}, PopDuration).delay(PopDuration).ease(ease).on(GameTimeManager::GameGridClock());
 }
 
-static void PopOut(const Ref<GridObjectView>& view) {
+static void ExitObject(const Ref<GridObjectView>& view) {
     Tween::scale(view, {}, PopDuration).delay(PopDuration).ease(Ease::OutSine).on(GameTimeManager::GameGridClock());
 }
 
@@ -81,7 +81,7 @@ Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
     }
     const Running children = IGameAction::Play(false);
     for (const int object : fed) {
-        if (const auto view = Board().GetGridObjectView<GridObjectView>(object)) PopIn(view, Ease::InCubic);
+        if (const auto view = Board().GetGridObjectView<GridObjectView>(object)) FeedObject(view, Ease::InCubic);
     }
     RunMoves(moves, running);
     co_yield Co::WaitOrContinue(WaitForAll(std::move(running)));
@@ -101,7 +101,7 @@ Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoPlay(bool callDispo
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) {
         if (warpIn) {
             view->transform()->setLocalPosition(Board().PointToPosition(*warpIn));
-            PopIn(view, Ease::InSine);
+            FeedObject(view, Ease::InSine);
         }
         co_yield Co::Wait(Start(CoSlide(view, newPosition)));
     }
@@ -112,7 +112,7 @@ Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoPlay(bool callDispo
 
 void GameActionHandler::ConveyorBeltGridObjectMovedAction::ExitReplaced() const {
     const auto exit = [this](int replaced) {
-        if (const auto view = Board().GetGridObjectView<GridObjectView>(replaced)) PopOut(view);
+        if (const auto view = Board().GetGridObjectView<GridObjectView>(replaced)) ExitObject(view);
     };
     if (const auto* tile = FindChild<TileReplacedAction>()) exit(tile->id);
     if (const auto* layer = FindChild<LayerReplacedAction>()) exit(layer->id);
@@ -140,7 +140,7 @@ Running GameActionHandler::ConveyorBeltGridObjectMovedAction::RunWithCopy() { re
 Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoWarpCopy() {
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) {
         const auto copy = CreateCopy(Board(), *view);
-        PopOut(copy);
+        ExitObject(copy);
         co_yield Co::Wait(Start(CoSlide(copy, newPosition)));
         Board().DestroyGridObjectView(-id);
     }

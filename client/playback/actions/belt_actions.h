@@ -8,6 +8,7 @@
 
 namespace Dunmere {
 
+// Makes the views of all belts of a board.
 class GameActionHandler::ConveyorBeltsCreatedAction : public GameAction<ConveyorBeltsCreatedAction> {
 public:
     GenericList<ConveyorBelt> belts;

@@ -117,6 +117,7 @@ Task GameActionHandler::GridChangedAction::CoOpenLevel() {
     manager->LevelLoaded();
     co_yield Co::Wait(0.5f);
     co_yield Co::WaitOrContinue(GameScene::Instance()->TransitionIn());
+    // TODO(first version): in the level editor the name goes through `FTUEData::GetTutorialLevelPath`.
     const std::string& level = manager->LevelConfiguration().name;
     if (manager->IsRunningInputs() || !FTUE::HasLevelTutorial(level, 0, 0)) co_return;
     FTUE::Level(level, 0, 0);

@@ -47,6 +47,7 @@ private:
     Task CoSlide(bool callDispose);
 };
 
+// One of several boards is done: shows the praise.
 class GameActionHandler::GridClearedAction : public GameAction<GridClearedAction> {
 protected:
     Running Play(bool callDispose) override;
@@ -55,6 +56,7 @@ private:
     Task CoPraise(bool callDispose);
 };
 
+// Puts two swapped tiles on their new cells; two boosters merge in a flash.
 class GameActionHandler::TileSwappedAction : public GameAction<TileSwappedAction> {
 public:
     int tile1Id = 0;

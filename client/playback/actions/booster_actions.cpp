@@ -56,7 +56,7 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
         if (auto* rotation = booster.steps.front()->ExtractChild<BoosterRotatedAction>()) {
             running.push_back(rotation->Run());
         }
-        if (const auto lightning = Engine::as<LightningBoosterView>(view)) HandHitsTo(*lightning, booster, running);
+        if (const auto lightning = Engine::as<LightningBoosterView>(view)) ActivateLightningBooster(*lightning, booster, running);
         const BoosterCombinations shown = beginsChain ? combination : BoosterCombinations::None;
         running.push_back(Start(view->CoActivated(shown, booster.willActivateAgain)));
     }
@@ -89,7 +89,7 @@ void GameActionHandler::BoosterChainAction::PreLoadLightning(Ref<LightningBooste
     view->GridView()->QueueLightningActivationPreLoad(view, std::move(bolts));
 }
 
-void GameActionHandler::BoosterChainAction::HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster,
+void GameActionHandler::BoosterChainAction::ActivateLightningBooster(LightningBoosterView& view, const BoosterSteps& booster,
                                                        std::vector<Running>& running) {
     std::vector<LightningHit> bolts, explosion;
     std::vector<Ref<CellView>> cells;
@@ -154,9 +154,9 @@ Running GameActionHandler::BoosterRotatedAction::Play(bool callDispose) {
     return IGameAction::Play(callDispose);
 }
 
-Running GameActionHandler::BoosterChargedAction::Play(bool callDispose) { return Start(CoCharge(callDispose)); }
+Running GameActionHandler::BoosterChargedAction::Play(bool callDispose) { return Start(CoChargeBooster(callDispose)); }
 
-Task GameActionHandler::BoosterChargedAction::CoCharge(bool callDispose) {
+Task GameActionHandler::BoosterChargedAction::CoChargeBooster(bool callDispose) {
     WaitViewData<BoosterView> booster{id};
     co_yield Co::WaitOrContinue(Handler().FindView(booster));
     if (booster.view) Start(booster.view->CoCharged());

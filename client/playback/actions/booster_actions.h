@@ -34,7 +34,7 @@ private:
     Task CoRunSteps();
     Task CoRunBoosterSteps(std::size_t index);
     static void PreLoadLightning(Ref<LightningBoosterView> view, const BoosterSteps& booster);
-    void HandHitsTo(LightningBoosterView& view, const BoosterSteps& booster, std::vector<Running>& running);
+    void ActivateLightningBooster(LightningBoosterView& view, const BoosterSteps& booster, std::vector<Running>& running);
 
     std::vector<BoosterSteps> m_stepsByBooster; // in the order in which they first act
 };
@@ -57,6 +57,7 @@ public:
     void Dispose() override;
 };
 
+// A booster hits a cell: the cell glows and the tiles around it are pushed.
 class GameActionHandler::BoosterHitAction : public GameAction<BoosterHitAction, 2> {
 public:
     int id = 0;
@@ -71,6 +72,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Turns a line cleaner to its other direction.
 class GameActionHandler::BoosterRotatedAction : public GameAction<BoosterRotatedAction, 2> {
 public:
     int id = 0;
@@ -80,6 +82,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Plays the charge animation of a booster.
 class GameActionHandler::BoosterChargedAction : public GameAction<BoosterChargedAction, 2> {
 public:
     int id = 0;
@@ -89,9 +92,10 @@ protected:
     Running Play(bool callDispose) override;
 
 private:
-    Task CoCharge(bool callDispose);
+    Task CoChargeBooster(bool callDispose);
 };
 
+// Tells the view of a booster that it will go off soon.
 class GameActionHandler::BoosterQueuedAction : public GameAction<BoosterQueuedAction, 2> {
 public:
     int id = 0;
@@ -102,6 +106,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Marks a booster that goes off a second time. Its chain reads the mark; it shows nothing itself.
 class GameActionHandler::BoosterWillActivateAgainAction : public GameAction<BoosterWillActivateAgainAction, 2> {
 public:
     int id = 0;
@@ -118,6 +123,7 @@ private:
     Task CoTweenMove(bool callDispose);
 };
 
+// A booster that the player has taken along flies onto the board.
 class GameActionHandler::PreGameBoosterCreatedAction : public GameAction<PreGameBoosterCreatedAction> {
 public:
     std::string id;

@@ -124,10 +124,10 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
 
     // What belongs to a point happens when the tile is half-way to it.
     const float steps = float(tile.path.size());
-    std::size_t reached = 0;
+    std::size_t reachedIndex = 0;
     const auto glide = [&](float done) {
         view->transform()->setLocalPosition(PlaceOnPath(path, done));
-        while (reached < tile.path.size() && float(reached) + 0.5f < done) PassPoint(tile, reached++);
+        while (reachedIndex < tile.path.size() && float(reachedIndex) + 0.5f < done) PassPoint(tile, reachedIndex++);
     };
     const Tween fall = Tween::value(view, 0, steps, CascadeStepDuration * std::max(2.f, steps + 0.6f))
                            .ease(Ease::InSine)
@@ -135,7 +135,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
                            .onUpdate(glide);
     const Engine::AtEnd cancel = [fall] { fall.cancel(); }; // which works on this body
     co_yield Co::Wait(fall);
-    while (reached < tile.path.size()) PassPoint(tile, reached++); // also when something else has taken the tile away
+    while (reachedIndex < tile.path.size()) PassPoint(tile, reachedIndex++); // also when something else has taken the tile away
     if (board.GetGridObjectView<TileView>(tile.id) != view) co_return; // it has left the board on its way
 
     view->transform()->setLocalPosition(path.back());

@@ -6,6 +6,7 @@
 
 namespace Dunmere {
 
+// A tile moves to another cell. The cascade or reshuffle above it shows the move.
 class GameActionHandler::TileCascadedAction : public GameAction<TileCascadedAction, 80> {
 public:
     int id = 0;
@@ -13,6 +14,7 @@ public:
     auto Fields() { return std::tie(id, position); }
 };
 
+// Makes the view of a tile.
 class GameActionHandler::TileCreatedAction : public GameAction<TileCreatedAction, 80> {
 public:
     int id = 0;
@@ -33,6 +35,7 @@ public:
     void Dispose() override;
 };
 
+// One step of a cascade: holds the moves of all tiles that fall by one cell.
 class GameActionHandler::CascadeStepAction : public GameAction<CascadeStepAction, 10> {
 public:
     Running Play(bool callDispose) override;

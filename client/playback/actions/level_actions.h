@@ -9,18 +9,22 @@ namespace Dunmere {
 
 // What concerns the level as a whole, its counters, and how its objects come and go.
 
-class GameActionHandler::RootAction : public GameAction<RootAction> { // all that one step of the engine reported
+// All that one step of the engine reported.
+class GameActionHandler::RootAction : public GameAction<RootAction> {
 public:
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
 };
 
+// Plays its children one after another.
 class GameActionHandler::SequentialGroupAction : public GameAction<SequentialGroupAction, 2> {
 public:
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
 };
 
+// Plays its children at the same time.
 class GameActionHandler::ConcurrentGroupAction : public GameAction<ConcurrentGroupAction, 2> {};
 
+// The board is complete: frames it and lets the scene transition in.
 class GameActionHandler::LevelStartedAction : public GameAction<LevelStartedAction> {
 public:
     Running Play(bool callDispose) override;
@@ -29,6 +33,7 @@ private:
     Task CoStart(bool callDispose);
 };
 
+// The win: shows the banner, then what becomes of the moves that are left.
 class GameActionHandler::LevelCompletedAction : public GameAction<LevelCompletedAction> {
 public:
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
@@ -38,6 +43,7 @@ private:
     Task CoComplete(bool callDispose);
 };
 
+// The loss: waits for the last flights to the HUD, and a moment longer.
 class GameActionHandler::LevelFailedAction : public GameAction<LevelFailedAction> {
 public:
     Running Play(bool callDispose) override;
@@ -46,11 +52,13 @@ private:
     Task CoFail(bool callDispose);
 };
 
+// Fires the signal that a move begins.
 class GameActionHandler::PreGameplayMoveAction : public GameAction<PreGameplayMoveAction> {
 public:
     Running Play(bool callDispose) override;
 };
 
+// Tells the HUD how many moves are left.
 class GameActionHandler::MovesUpdatedAction : public GameAction<MovesUpdatedAction, 2> {
 public:
     std::int64_t moves = 0; // left
@@ -59,12 +67,14 @@ public:
     Running Play(bool callDispose) override;
 };
 
+// The new total score. It shows nothing: the score pop-ups count the label up.
 class GameActionHandler::ScoreUpdatedAction : public GameAction<ScoreUpdatedAction, 20> {
 public:
     std::int64_t score = 0;
     auto Fields() { return std::tie(score); }
 };
 
+// Tells the HUD the progress of an objective that no flying piece counts.
 class GameActionHandler::ObjectiveUpdatedAction : public GameAction<ObjectiveUpdatedAction, 10> {
 public:
     ObjectiveType type{};
@@ -74,6 +84,7 @@ public:
     Running Play(bool callDispose) override;
 };
 
+// Tells the HUD a new balance; coins that a booster earns after the win fly there.
 class GameActionHandler::CurrencyBalanceUpdatedAction : public GameAction<CurrencyBalanceUpdatedAction, 2> {
 public:
     std::string type;
@@ -86,6 +97,7 @@ private:
     void GiveLevelCompleteCoins();
 };
 
+// Makes the view of a cell.
 class GameActionHandler::CellCreatedAction : public GameAction<CellCreatedAction, 10> {
 public:
     Point position;
@@ -96,6 +108,7 @@ public:
     Running Play(bool callDispose) override;
 };
 
+// Makes the view of a layer.
 class GameActionHandler::LayerCreatedAction : public GameAction<LayerCreatedAction, 80> {
 public:
     int id = 0;
@@ -108,6 +121,7 @@ public:
     Running Play(bool callDispose) override;
 };
 
+// Adds the visuals of a collectible to the view of a piece.
 class GameActionHandler::MetaCollectibleCreatedAction : public GameAction<MetaCollectibleCreatedAction, 0> {
 public:
     int id = 0;
@@ -119,6 +133,7 @@ public:
     Running Play(bool callDispose) override;
 };
 
+// Removes the visuals of a collectible from the view of a piece.
 class GameActionHandler::MetaCollectibleRemovedAction : public GameAction<MetaCollectibleRemovedAction, 0> {
 public:
     int id = 0;
@@ -129,6 +144,7 @@ public:
     Running Play(bool callDispose) override;
 };
 
+// Removes the view of a piece, unless its visuals do that themselves.
 class GameActionHandler::GridObjectDisposedAction : public GameAction<GridObjectDisposedAction, 50> {
 public:
     int id = 0;

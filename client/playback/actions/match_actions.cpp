@@ -39,7 +39,7 @@ Task GameActionHandler::CollectMatchesAction::CoRunMatches() {
     std::vector<IGameAction*> running(matches.begin(), matches.end());
     for (SequentialGroupAction* group : ExtractChildren<SequentialGroupAction>()) {
         MatchCollectedAction* const match = FindMatchOf(*group, matches);
-        (match ? match->boosterGroups : running).push_back(group);
+        (match ? match->boosterActions : running).push_back(group);
     }
     const Running rest = IGameAction::Play(false); // rescued items and the like come first
     co_yield Co::WaitOrContinue(RunActions(running));
@@ -71,7 +71,7 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
     }
     const Running tileDamages = RunActions(damaged);
     const Running layerDamages = RunActions(ExtractChildren<LayerDamagedAction>());
-    const Running boosters = RunActions(boosterGroups);
+    const Running boosters = RunActions(boosterActions);
     const Running rest = IGameAction::Play(false);
 
     if (!views.empty()) {
@@ -90,7 +90,7 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
     }
     co_yield Co::WaitOrContinue(WaitForAll(std::move(animations)));
 
-    if (booster) co_yield Co::WaitOrContinue(Start(CoGather(booster->position, survivors)));
+    if (booster) co_yield Co::WaitOrContinue(Start(CoSpawnMatchTile(booster->position, survivors)));
     const Running collections = RunActions(collected);
     if (booster) co_yield Co::WaitOrContinue(booster->Run());
     co_yield Co::WaitOrContinue(rest);
@@ -110,7 +110,7 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
 }
 
 // The tiles glide to the cell of the booster that they become.
-Task GameActionHandler::MatchCollectedAction::CoGather(Point target, std::vector<int> survivors) {
+Task GameActionHandler::MatchCollectedAction::CoSpawnMatchTile(Point target, std::vector<int> survivors) {
     Tween last;
     for (const int id : ids) {
         const auto view = Board().GetGridObjectView<TileView>(id);
@@ -125,7 +125,7 @@ Task GameActionHandler::MatchCollectedAction::CoGather(Point target, std::vector
 }
 
 void GameActionHandler::MatchCollectedAction::Dispose() {
-    boosterGroups.clear();
+    boosterActions.clear();
     IGameAction::Dispose();
 }
 

@@ -16,6 +16,7 @@ private:
     Task CoRunMatches();
 };
 
+// One match: its tiles play their animation, and gather where it makes a booster.
 class GameActionHandler::MatchCollectedAction : public GameAction<MatchCollectedAction, 10> {
 public:
     GenericList<int> ids; // of the tiles
@@ -23,7 +24,7 @@ public:
     std::int64_t score = 0, totalScore = 0;
     auto Fields() { return std::tie(ids, matchType, score, totalScore); }
 
-    std::vector<IGameAction*> boosterGroups; // that it sets off
+    std::vector<IGameAction*> boosterActions; // that it sets off
     void Dispose() override;
 
 protected:
@@ -31,9 +32,10 @@ protected:
 
 private:
     Task CoCollectMatch();
-    Task CoGather(Point target, std::vector<int> survivors);
+    Task CoSpawnMatchTile(Point target, std::vector<int> survivors);
 };
 
+// A tile leaves the board, with its score.
 class GameActionHandler::TileCollectedAction : public GameAction<TileCollectedAction, 10> {
 public:
     int id = 0;
@@ -48,6 +50,7 @@ private:
     Task CoCollect(bool callDispose);
 };
 
+// A tile loses hit points. The hits on one tile begin in the order in which they were recorded.
 class GameActionHandler::TileDamagedAction : public GameAction<TileDamagedAction, 20> {
 public:
     int id = 0, hitPointsLeft = 0;
@@ -64,6 +67,7 @@ private:
     Task CoHit(bool callDispose);
 };
 
+// A tile makes way for another one.
 class GameActionHandler::TileReplacedAction : public GameAction<TileReplacedAction, 10> {
 public:
     int id = 0;
@@ -76,6 +80,7 @@ private:
     Task CoReplace(bool callDispose);
 };
 
+// Hands a tile to its consumer. The children play when it has arrived.
 class GameActionHandler::TileConsumedAction : public GameAction<TileConsumedAction, 10> {
 public:
     int id = 0, consumerId = 0;
@@ -85,6 +90,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// A tile passes a detector.
 class GameActionHandler::TileDetectedAction : public GameAction<TileDetectedAction, 10> {
 public:
     int id = 0, detectorId = 0;
@@ -96,6 +102,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// A layer leaves the board, with its score.
 class GameActionHandler::LayerCollectedAction : public GameAction<LayerCollectedAction, 10> {
 public:
     int id = 0;
@@ -110,6 +117,7 @@ private:
     Task CoCollect(bool callDispose);
 };
 
+// A layer loses hit points. The hits on one layer begin in the order in which they were recorded.
 class GameActionHandler::LayerDamagedAction : public GameAction<LayerDamagedAction, 20> {
 public:
     int id = 0, hitPointsLeft = 0;
@@ -125,6 +133,7 @@ private:
     Task CoHit(bool callDispose);
 };
 
+// A layer makes way for another one.
 class GameActionHandler::LayerReplacedAction : public GameAction<LayerReplacedAction, 2> {
 public:
     int id = 0;
@@ -137,6 +146,7 @@ private:
     Task CoReplace(bool callDispose);
 };
 
+// Hands a layer to its consumer. The children play when it has arrived.
 class GameActionHandler::LayerConsumedAction : public GameAction<LayerConsumedAction, 10> {
 public:
     int id = 0, consumerId = 0;
@@ -146,6 +156,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Changes what a piece adds to its objective.
 class GameActionHandler::GridObjectObjectiveValueChangedAction
     : public GameAction<GridObjectObjectiveValueChangedAction, 0> {
 public:
@@ -158,6 +169,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Changes what the piece inside a piece adds to its objective.
 class GameActionHandler::GridObjectChildObjectiveValueChangedAction
     : public GameAction<GridObjectChildObjectiveValueChangedAction, 0> {
 public:
@@ -170,6 +182,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Gives the view of a collected tile the consumables that it shows as its reward.
 class GameActionHandler::TreasureCollectedAction : public GameAction<TreasureCollectedAction, 2> {
 public:
     std::string type; // of consumable
@@ -180,6 +193,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Gives the view of a collected tile the moves, score or tiles that it shows as its reward.
 class GameActionHandler::GameplayTreasureCollectedAction : public GameAction<GameplayTreasureCollectedAction, 2> {
 public:
     GameplayRewardType type{};

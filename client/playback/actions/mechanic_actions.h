@@ -10,6 +10,7 @@ namespace Dunmere {
 
 // Elevators
 
+// An elevator rises.
 class GameActionHandler::ElevateAction : public GameAction<ElevateAction, 2> {
 public:
     int id = 0;
@@ -35,6 +36,7 @@ private:
 
 // Hidden areas
 
+// Makes the covers of a hidden area.
 class GameActionHandler::ExpansionAreaCreatedAction : public GameAction<ExpansionAreaCreatedAction> {
 public:
     std::shared_ptr<const ExpansionArea> expansionArea;
@@ -44,6 +46,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// Dissolves the covers of a hidden area and makes the cells below them.
 class GameActionHandler::ExpansionAreaRevealedAction : public GameAction<ExpansionAreaRevealedAction> {
 public:
     std::shared_ptr<const ExpansionArea> expansionArea;
@@ -56,6 +59,7 @@ private:
     Task CoReveal();
 };
 
+// Removes the covers of a hidden area.
 class GameActionHandler::ExpansionAreaDisposedAction : public GameAction<ExpansionAreaDisposedAction> {
 public:
     std::shared_ptr<const ExpansionArea> expansionArea;
@@ -67,6 +71,7 @@ protected:
 
 // What spreads from cell to cell
 
+// All cells that water reaches in one phase. It sets their speed.
 class GameActionHandler::WaterSpreadStartedAction : public GameAction<WaterSpreadStartedAction> {
 protected:
     Running Play(bool callDispose) override;
@@ -88,6 +93,7 @@ private:
     Task CoSpread();
 };
 
+// Carpet reaches a cell. Its child makes the layer.
 class GameActionHandler::CarpetSpreadAction : public GameAction<CarpetSpreadAction, 10> {
 public:
     Point position;
@@ -96,6 +102,7 @@ public:
 
 // Paths of tiles
 
+// Draws the path of a tile.
 class GameActionHandler::TilePathCreatedAction : public GameAction<TilePathCreatedAction> {
 public:
     int id = 0;
@@ -106,6 +113,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// The end piece of a path moves back by a cell.
 class GameActionHandler::TilePathShrunkAction : public GameAction<TilePathShrunkAction> {
 public:
     int shrinkingTileId = 0, endPieceId = 0;
@@ -120,6 +128,7 @@ private:
     Task CoMove(Ref<TileView> shrinkingTile, Ref<TileView> endPiece);
 };
 
+// Shows the new charge of a shrinking path.
 class GameActionHandler::ShrinkingChargeChangedAction : public GameAction<ShrinkingChargeChangedAction> {
 public:
     int id = 0, currentCharge = 0;
@@ -129,6 +138,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// A path has shrunk to its head. Its children show what follows.
 class GameActionHandler::ShrinkingCompletedAction : public GameAction<ShrinkingCompletedAction> {
 public:
     int shrinkingTileId = 0, targetId = 0;
@@ -137,6 +147,7 @@ public:
 
 // Others
 
+// Shows what a consumer wants next, and how many.
 class GameActionHandler::ConsumerTargetChangedAction : public GameAction<ConsumerTargetChangedAction> {
 public:
     int id = 0;
@@ -151,6 +162,7 @@ private:
     Task CoSetTarget(bool callDispose);
 };
 
+// Shows which edges of a piece are active.
 class GameActionHandler::GridObjectEdgesUpdatedAction : public GameAction<GridObjectEdgesUpdatedAction, 0> {
 public:
     int id = 0;

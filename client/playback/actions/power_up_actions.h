@@ -17,6 +17,7 @@ protected:
     Running Play(bool callDispose) override;
 };
 
+// A power-up that takes two cells strikes; its children play when its picture hits.
 class GameActionHandler::PowerUpSwapActivatedAction : public GameAction<PowerUpSwapActivatedAction> {
 public:
     PowerUpType type{};

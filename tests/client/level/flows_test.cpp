@@ -130,8 +130,8 @@ TEST(LevelFlow, TheLevelGetsWhatTheFlowHandsOn) {
     const LevelEntryData& data = *GameScene::Instance()->SceneData().levelData;
     EXPECT_EQ(data.levelFlow, flow);
     EXPECT_EQ(data.entryScreen, Analytics::LevelEntryScreen::MapLocation);
-    EXPECT_EQ(data.levelConfig->name, app.player->State().LoadLevel(LevelId::Make(1, 2))->name);
-    EXPECT_EQ(data.sessionConfig.preGameBoosters.Count(), 1);
+    EXPECT_EQ(data.entryResponse.levelConfig->name, app.player->State().LoadLevel(LevelId::Make(1, 2))->name);
+    EXPECT_EQ(data.entryResponse.sessionConfig.preGameBoosters.Count(), 1);
 }
 
 TEST(LevelFlow, Names) {

@@ -52,8 +52,8 @@ void LevelApp::open(std::shared_ptr<const LevelConfiguration> level, int seed,
     const auto data = std::make_shared<GameScene::Data>();
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
-    data->levelData->levelConfig = std::move(level);
-    data->levelData->sessionConfig.randomSeed = seed;
+    data->levelData->entryResponse.levelConfig = std::move(level);
+    data->levelData->entryResponse.sessionConfig.randomSeed = seed;
     data->levelData->inputLogToRun = std::move(inputLogToRun);
     // With a flow the scene stays when the level is over.
     const auto flow = std::make_shared<CheatLevelFlow>(LevelId::Make(1, 0), std::nullopt);
