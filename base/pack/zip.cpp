@@ -71,6 +71,11 @@ std::vector<std::string> ZipReader::names() const {
     return names;
 }
 
+std::uint64_t ZipReader::size(std::string_view name) const {
+    const auto found = m_entries.find(name);
+    return found != m_entries.end() ? found->second.size : 0;
+}
+
 std::optional<std::string> ZipReader::read(std::string_view name) {
     const auto found = m_entries.find(name);
     if (found == m_entries.end()) return {};

@@ -22,7 +22,8 @@ class ZipReader {
 public:
     explicit ZipReader(std::string archive, std::size_t limit = UnpackLimit);
 
-    std::vector<std::string> names() const;                 // sorted
+    std::vector<std::string> names() const;          // sorted
+    std::uint64_t size(std::string_view name) const; // unpacked, without unpacking it; 0 when there is no such file
     std::optional<std::string> read(std::string_view name); // none when there is no such file
 
 private:

@@ -13,8 +13,8 @@ Ref<Engine::SceneObject> GridBlueprintMapping::FindConveyorBeltBlueprint(const F
 }
 
 static Ref<Engine::SceneObject> FindEnd(const std::vector<GridBlueprintMapping::ConveyorEndBlueprint>& ends,
-                           const GridBlueprintMapping::FlowTile& tile,
-                           const std::optional<GridBlueprintMapping::Warp>& warp) {
+                                        const GridBlueprintMapping::FlowTile& tile,
+                                        const std::optional<GridBlueprintMapping::Warp>& warp) {
     if (!warp || !warp->enabled) return nullptr;
     for (const auto& end : ends) {
         if (end.dx == warp->point.x - tile.x && end.dy == warp->point.y - tile.y) return end.blueprint;
@@ -23,12 +23,12 @@ static Ref<Engine::SceneObject> FindEnd(const std::vector<GridBlueprintMapping::
 }
 
 Ref<Engine::SceneObject> GridBlueprintMapping::FindConveyorBeltInputBlueprint(const FlowTile& tile,
-                                                                 const std::optional<Warp>& warp) const {
+                                                                              const std::optional<Warp>& warp) const {
     return FindEnd(m_conveyorBeltBlueprints.inputBlueprints, tile, warp);
 }
 
 Ref<Engine::SceneObject> GridBlueprintMapping::FindConveyorBeltOutputBlueprint(const FlowTile& tile,
-                                                                  const std::optional<Warp>& warp) const {
+                                                                               const std::optional<Warp>& warp) const {
     return FindEnd(m_conveyorBeltBlueprints.outputBlueprints, tile, warp);
 }
 

@@ -11,6 +11,7 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/level_ui/hud/moves_bar.h"
 #include "client/level_ui/hud/score_label.h"
+#include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/static_configuration.h"
 #include "engine/drawing/scene/camera.h"
@@ -64,17 +65,43 @@ void GridView::RunActionsEnded() {
 }
 
 void GridView::BoosterBlockerViewUpdated(Ref<BoosterBlockerView> view, bool enabled) {
-    std::erase(m_boosterBlockerViews, view);
-    if (enabled) m_boosterBlockerViews.push_back(view);
+    auto& views = m_boosterBlockerViews;
+    if (!enabled) {
+        std::erase(views, view);
+    } else if (std::find(views.begin(), views.end(), view) == views.end()) {
+        views.push_back(view);
+    }
 }
 
 void GridView::Resize(int width, int height, bool isSliding) {
     m_gridWidth = width;
     m_gridHeight = height;
     m_isSliding = isSliding;
+    m_cameraObject = Engine::Camera::main()->object();
+    m_cameraOriginalPosition = m_cameraObject->transform()->localPosition();
+    m_centerPosition = PointToPosition(width - 1, height - 1) * 0.5f;
+    FitToScreen();
+    RegisterLateUpdate();
+}
+
+// Not during the playback, which may be sliding the camera to a place that depends on the scale.
+void GridView::OnLateUpdate() {
+    if (Engine::Screen::size() == m_fittedScreenSize || GameScene::Instance()->GameActionHandler()->IsBusy()) return;
+    const float scaleBefore = m_gridScale;
+    FitToScreen();
+    const Vector3 slid = m_cameraObject->transform()->localPosition() - m_cameraOriginalPosition;
+    m_cameraObject->transform()->setLocalPosition(m_cameraOriginalPosition + slid * (m_gridScale / scaleBefore));
+}
+
+void GridView::FitToScreen() {
+    m_fittedScreenSize = Engine::Screen::size();
+    const int height = m_gridHeight;
     m_gridScale = m_scalingConfig.baseGridScale;
-    if (height < m_scalingConfig.minUnscaledSize) m_gridScale *= float(m_scalingConfig.minUnscaledSize) / float(height);
-    if (height > m_scalingConfig.maxUnscaledSize) m_gridScale *= float(m_scalingConfig.maxUnscaledSize) / float(height);
+    if (height < m_scalingConfig.minUnscaledSize) {
+        m_gridScale *= float(m_scalingConfig.minUnscaledSize) / float(height);
+    } else if (height > m_scalingConfig.maxUnscaledSize) {
+        m_gridScale *= float(m_scalingConfig.maxUnscaledSize) / float(height);
+    }
 
     const auto& sizes = m_slideDimmingSizes;
     const auto fitting =
@@ -91,9 +118,6 @@ void GridView::Resize(int width, int height, bool isSliding) {
     }
     if (background) background->SetTagContent("dimmingSize", dimmingSize);
 
-    m_cameraObject = Engine::Camera::main()->object();
-    m_cameraOriginalPosition = m_cameraObject->transform()->localPosition();
-    m_centerPosition = PointToPosition(width - 1, height - 1) * 0.5f;
     transform()->setLocalPosition(-m_centerPosition * m_gridScale);
     transform()->setLocalScale({m_gridScale, m_gridScale, 1});
 }

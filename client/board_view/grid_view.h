@@ -119,6 +119,7 @@ public:
     Engine::Event<Ref<ElementView>, std::optional<Point>, std::optional<Point>> OnElementViewMoved; // old, new
 
     void OnStart() override;
+    void OnLateUpdate() override; // follows the size of the screen
     void OnDestroy() override;
 
     // Layout
@@ -289,6 +290,7 @@ private:
         std::vector<LightningHit> hits;
     };
 
+    void FitToScreen();
     const std::vector<Ref<ElementView>>& ElementsAt(int x, int y) const;
     template<class T> Ref<T> NewElementView(SceneObject blueprint, Vector3 position);
     template<class T, class Config> Ref<T> NewGridObjectView(SceneObject blueprint, int id, Point position,
@@ -359,6 +361,7 @@ private:
     // Where it stands
     int m_gridWidth = 0, m_gridHeight = 0;
     float m_gridScale = 1;
+    Vector2 m_fittedScreenSize;
     bool m_isSliding = false;
     int m_slideOffset = 0; // the lowest row that shows
     SceneObject m_cameraObject;

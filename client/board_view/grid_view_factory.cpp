@@ -247,7 +247,9 @@ void GridView::PreLoad() {
     std::unordered_set<SceneObject> pieces;
     const auto add = [&pieces](const auto& view, const VisualsBlueprints& looks) {
         if (view) pieces.insert(view->object());
-        for (const auto& look : looks) pieces.insert(look->object());
+        for (const auto& look : looks) {
+            if (look) pieces.insert(look->object()); // a missing one is reported by the view that needs it
+        }
     };
     const auto data = Data::GameData::Get()->staticConfig;
     for (const auto& tile : data->tileData) {
@@ -273,7 +275,7 @@ bool GridView::PreLoad(const GroupedTileType& groupedTile, Ref<TileView>& view) 
     view->Init(this);
     if (const VisualsBlueprints* looks = GetTileVisuals(groupedTile.type, MatchGroup::None)) {
         for (const Ref<Visuals>& look : *looks) {
-            isNew = isNew || !SceneObjectPool::HasInstances(look->object());
+            isNew = isNew || (look && !SceneObjectPool::HasInstances(look->object()));
             view->AddVisuals(look);
         }
     }
@@ -295,7 +297,10 @@ void GridView::Clear() {
     m_objectiveTweens.clear();
     m_pendingEffectPermissions.clear();
     m_lightningActivationPreLoadQueue.clear();
-    if (m_cameraObject) m_cameraObject->transform()->setLocalPosition(m_cameraOriginalPosition);
+    if (m_cameraObject) {
+        Engine::Tweens::cancelAll(m_cameraObject);
+        m_cameraObject->transform()->setLocalPosition(m_cameraOriginalPosition);
+    }
     ClearGrid();
 }
 

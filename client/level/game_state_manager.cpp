@@ -99,6 +99,7 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
         SessionConfiguration session;
         LuckConfiguration luck;
         MasterConfig master;
+        MasterConfig playersMaster; // has the static configuration, also in a replay
         std::shared_ptr<IMetaGameInventory> inventory;
         std::unique_ptr<::Gamelogic> gamelogic;
     };
@@ -107,10 +108,11 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     play->session = sessionConfig;
     play->luck = m_currentLuckConfig;
     play->master = masterConfigOverride ? masterConfigOverride : player->MasterConfig();
+    play->playersMaster = player->MasterConfig();
     play->inventory = inventoryOverride ? std::move(inventoryOverride) : player->GetMetaGame();
     try {
         play->gamelogic =
-            ::Gamelogic::Create(player->MasterConfig()->staticConfig, play->master->economyConfig, play->luck,
+            ::Gamelogic::Create(play->playersMaster->staticConfig, play->master->economyConfig, play->luck,
                                 &play->master->clientConfig.core, play->session, *play->level, m_actionHandler.get(),
                                 m_actionHandler.get(), play->inventory.get(), &player->HardIAPFinder());
     } catch (const std::exception& error) {
@@ -122,6 +124,7 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     m_gamelogic = {play, play->gamelogic.get()};
 
     m_pendingCommands.clear();
+    m_handedOver.clear();
     m_initialized = true;
     Signals::Fire<Ingame::GamelogicInitialized>(Ref<GameStateManager>(this));
     m_clientLevelInfo.levelStartTime = float(Engine::Time::now());
@@ -161,6 +164,18 @@ void GameStateManager::HardIAPPurchased(const std::string& id) {
     RunOrKeep(std::make_shared<Core::GameShared::HardIAPPurchasedCommand>(id));
 }
 
+// The engine runs all commands of a step in a row, and throws at one that comes after the level's end. The last move
+// ends the level, and a power-up may win it on the spot.
+bool GameStateManager::CanRun(const CommandInput& command) const {
+    if (m_gamelogic->IsLevelCompleted()) return false;
+    std::int64_t movesLeft = m_gamelogic->MovesLeft();
+    for (const Command& before : m_handedOver) {
+        if (before->command == Core::GameShared::GameCommand::ActivatePowerUp) return false;
+        if (before->IsGameplayMove()) --movesLeft;
+    }
+    return command.CanRunAfterLevelFailed() || (!m_gamelogic->IsLevelFailed() && movesLeft > 0);
+}
+
 void GameStateManager::RunOrKeep(Command command) {
     if (command->IsGameplayMove()) {
         DestroyTutorialFinger();
@@ -168,12 +183,15 @@ void GameStateManager::RunOrKeep(Command command) {
     }
     if (m_actionHandler->IsBusy()) {
         m_pendingCommands.push_back(std::move(command));
-    } else {
+    } else if (CanRun(*command)) {
         RunCommand(std::move(command), true);
+    } else {
+        ReturnRefusedSwaps();
     }
 }
 
 void GameStateManager::RunCommand(Command command, bool canStep) {
+    if (!CanRun(*command)) return;
     m_levelStarted = true;
     FTUE::ResetHighlightSystem();
     if (command->IsGameplayMove()) {
@@ -191,6 +209,7 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
 
     const bool steps = canStep && m_gamelogic->State() == Core::GameShared::GamelogicState::Idle;
     m_gamelogic->RunCommand(command);
+    m_handedOver.push_back(command);
     if (steps) Step();
 
     if (!m_hasFailed && m_gamelogic->GetForcedMove()) SetInputEnabled(false, FORCED_MOVE_INPUT_LOCK_TAG);
@@ -202,11 +221,8 @@ void GameStateManager::Step() {
     if (m_hasFailed) return;
     if (m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount()) return;
 
-    const auto commands = std::exchange(m_pendingCommands, {});
-    for (const Command& command : commands) {
-        const bool isLate = m_gamelogic->IsLevelFailed() && !command->CanRunAfterLevelFailed();
-        if (!m_gamelogic->IsLevelCompleted() && !isLate) RunCommand(command, false);
-    }
+    for (const Command& command : std::exchange(m_pendingCommands, {})) RunCommand(command, false);
+    m_handedOver.clear();
 
     m_isSteppingGamelogic = true;
     bool rests = false;
@@ -217,12 +233,11 @@ void GameStateManager::Step() {
         return;
     }
     ReturnRefusedSwaps();
-    if (m_gamelogic->IsLevelCompleted()) {
+    if (m_gamelogic->IsLevelCompleted() || m_gamelogic->IsLevelFailed()) {
         SetInputEnabled(false, INPUT_LOCK_TAG);
-        Signals::Fire<Ingame::LevelWillBeCompleted>();
-    } else if (m_gamelogic->IsLevelFailed()) {
-        SetInputEnabled(false, INPUT_LOCK_TAG);
+        GameScene::Instance()->UnselectPowerUp(); // nothing is left to aim at
     }
+    if (m_gamelogic->IsLevelCompleted()) Signals::Fire<Ingame::LevelWillBeCompleted>();
     if (!rests) return;
     m_isSteppingGamelogic = false;
     m_actionHandler->SteppingEnded(); // the turn may end and the next step begin in there
@@ -314,9 +329,10 @@ void GameStateManager::SetActivePowerUp(const PowerUpConfig* powerUp) {
 bool GameStateManager::PowerUpTargeted(Point target) {
     Core::GameShared::DebugUtil::AssertTrue(m_activePowerUp, "Active power-up is null when targeting");
     const auto type = m_activePowerUp->type;
-    if (!m_gamelogic->CanActivatePowerUp(type, target.x, target.y)) return false;
+    auto command = std::make_shared<Core::GameShared::ActivatePowerUpCommand>(type, target.x, target.y);
+    if (!CanRun(*command) || !m_gamelogic->CanActivatePowerUp(type, target.x, target.y)) return false;
     Engine::Log::info("Activating power-up " + Core::GameShared::EnumText(type) + " at " + target.ToString());
-    UsePowerUp(std::make_shared<Core::GameShared::ActivatePowerUpCommand>(type, target.x, target.y));
+    UsePowerUp(std::move(command));
     Signals::Fire<Ingame::PowerUpTapActivated>(type, target.x, target.y);
     SetActivePowerUp(nullptr);
     return true;
@@ -325,10 +341,11 @@ bool GameStateManager::PowerUpTargeted(Point target) {
 bool GameStateManager::PowerUpTargeted(Point start, Point end) {
     Core::GameShared::DebugUtil::AssertTrue(m_activePowerUp, "Active power-up is null when targeting");
     const auto type = m_activePowerUp->type;
-    if (!m_gamelogic->CanActivatePowerUp(type, start.x, start.y, end.x, end.y)) return false;
+    auto command = std::make_shared<Core::GameShared::ActivatePowerUpCommand>(type, start.x, start.y, end.x, end.y);
+    if (!CanRun(*command) || !m_gamelogic->CanActivatePowerUp(type, start.x, start.y, end.x, end.y)) return false;
     Engine::Log::info("Activating power-up " + Core::GameShared::EnumText(type) + " from " + start.ToString() + " to " +
                       end.ToString());
-    UsePowerUp(std::make_shared<Core::GameShared::ActivatePowerUpCommand>(type, start.x, start.y, end.x, end.y));
+    UsePowerUp(std::move(command));
     Signals::Fire<Ingame::PowerUpSwapActivated>(type, start.x, start.y, end.x, end.y);
     SetActivePowerUp(nullptr);
     return true;
@@ -337,7 +354,7 @@ bool GameStateManager::PowerUpTargeted(Point start, Point end) {
 void GameStateManager::UsePowerUp(Command command) {
     DestroyTutorialFinger();
     StopSuggest();
-    const auto& price = m_activePowerUp->price;
+    const auto price = m_activePowerUp->price;
     const bool isFree = m_gamelogic->FreePowerUps().contains(m_activePowerUp->type);
     const auto summary = isFree ? std::nullopt : Player::Instance()->GetConsumptionSummary(price.type, price.amount);
     RunCommand(std::move(command), true); // the engine charges the price

@@ -70,7 +70,8 @@ public:
     void SetActivePowerUp(const PowerUpConfig* powerUp); // the one that touches now aim; null: normal input
     bool PowerUpTargeted(Point target);
     bool PowerUpTargeted(Point start, Point end);
-    // Logs the command and hands it to the engine, which may also step if it rests.
+    // Logs the command and hands it to the engine, which may also step if it rests. One that would meet
+    // the end of the level is dropped.
     virtual void RunCommand(Command command, bool canStep);
     virtual void OnCommandRun() {}
 
@@ -194,6 +195,7 @@ private:
     void SceneStart() { m_isTransitioningToScene = false; }
     void SwapStart() { m_pauseSuggest = true; }
     void SwapCancel() { m_pauseSuggest = false; }
+    bool CanRun(const CommandInput& command) const; // without meeting the end of the level
     void RunOrKeep(Command command);
     void TurnEnded();
     bool CanShowForcedMove() const;
@@ -217,6 +219,7 @@ private:
     Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
     std::vector<Command> m_pendingCommands;      // came while the playback was busy
+    std::vector<Command> m_handedOver;           // the engine has them and runs them in its next step
     std::vector<std::pair<int, int>> m_newSwaps; // tiles shown in each other's place, before the engine has agreed
     const PowerUpConfig* m_activePowerUp = nullptr;
     LuckConfiguration m_currentLuckConfig;

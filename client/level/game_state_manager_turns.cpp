@@ -46,7 +46,8 @@ Task GameStateManager::CoTurnEndedEvents() {
     const Ref<GameScene> scene = GameScene::Instance();
     const int grid = m_gamelogic->CurrentGrid();
     const int move = m_gamelogic->MovesDuringCurrentGrid();
-    const bool notShownTutorialsDuringThisTurn = grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
+    const bool notShownTutorialsDuringThisTurn =
+        grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
     while (scene->IsObjectivesBannerVisible()) co_yield nullptr;
 
     const std::int64_t movesLeft = GetConsumableAmount(ConsumableType::Moves);
@@ -239,7 +240,7 @@ void GameStateManager::HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIA
             Engine::Log::error("Purchasing / acquiring moves while game action handler is busy");
         }
         Signals::Fire<Ingame::MovesLow>(false);
-        self->RunCommand(command, true);
+        self->RunOrKeep(command);
         Engine::Log::info("Moves purchased / acquired");
         Player::Instance()->Save();
         Signals::Fire<Ingame::MovesPurchased>();

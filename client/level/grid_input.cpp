@@ -62,6 +62,7 @@ void GridInput::SetInputEnabled(bool enabled) { get<Engine::BoxCollider>()->setE
 void GridInput::SetInputType(InputType type) {
     m_inputType = type;
     DeselectCell();
+    if (IsTouching()) CancelTouch(); // it was meant for something else
     if (m_startedSwap) CancelMove(true);
 }
 
@@ -104,6 +105,10 @@ bool GridInput::CanMove(int id, Point position) const {
     return view ? view->id == id : id <= 0; // another view is still on its way
 }
 
+bool GridInput::IsInPlace(CrossPosition key) const {
+    return m_game->GetTileId(m_movableTiles[key].position) == m_movableTiles[key].id;
+}
+
 void GridInput::InitTouch(Point centre) {
     const int id = m_game->GetTileId(centre);
     m_movableTiles[Center] = {id, centre, CanMove(id, centre) && m_game->CanStartMove(centre.x, centre.y)};
@@ -123,16 +128,17 @@ void GridInput::InitTouch(Point centre) {
 void GridInput::OnLateUpdate() {
     if (!m_game->Gamelogic()) return;
     const bool isBusy = m_actionHandler->HasUpcomingBoosterHits() || m_actionHandler->HasUpcomingPowerUpActivations();
+    const bool isSwapping = m_startedSwap || (m_commitTask && !m_commitTask->IsFinished()); // dragged, or tapped
     const Point centre = m_movableTiles[Center].position;
     for (int key = Center; key < CrossPositions; ++key) {
         TilePosition& tile = m_movableTiles[std::size_t(key)];
         if (tile.id <= 0) continue;
         const bool wasMovable = tile.movable;
         tile.movable =
-            !isBusy && !m_gridView->LockedTiles().contains(tile.id) &&
+            !isBusy && !m_gridView->LockedTiles().contains(tile.id) && IsInPlace(CrossPosition(key)) &&
             (key == Center ? m_game->CanStartMove(centre.x, centre.y) : m_game->CanMove(centre, tile.position));
         const bool isMoved = std::find(m_moved.begin(), m_moved.end(), key) != m_moved.end();
-        if (wasMovable && !tile.movable && m_startedSwap && isMoved) {
+        if (wasMovable && !tile.movable && isSwapping && isMoved) {
             Engine::Log::warning("Canceling move due to: " + tile.position.ToString(), this);
             CancelTouch();
             return;
@@ -186,7 +192,7 @@ void GridInput::drag(const Engine::PointerEvent& event) {
         InitTouch(cell);
         return;
     }
-    if (m_gridView->LockedTiles().contains(m_movableTiles[Center].id)) {
+    if (m_gridView->LockedTiles().contains(m_movableTiles[Center].id) || !IsInPlace(Center)) {
         CancelTouch();
         return;
     }
@@ -213,14 +219,14 @@ void GridInput::drag(const Engine::PointerEvent& event) {
     StartSwap(*key);
     if (!std::exchange(m_hasPreviewed, true)) Signals::Fire<Ingame::SwapStarted>();
     if (m_allowCancel) return;
-    Kesmar::RunCoroutine(object(), CoCommitMove(m_movableTiles[Center].position), GameTimeManager::GameClock());
+    StartCommit(m_movableTiles[Center].position);
     EndTouch();
 }
 
 void GridInput::pointerUp(const Engine::PointerEvent& event) {
     if (!IsTouchingWith(event)) return;
     const Point from = PointerToGridCoordinates(event.pressPosition);
-    if (m_allowCancel) Kesmar::RunCoroutine(object(), CoCommitMove(from), GameTimeManager::GameClock());
+    if (m_allowCancel) StartCommit(from);
     EndTouch();
     if (m_startedSwap || m_allowCancel) return;
 
@@ -240,7 +246,7 @@ void GridInput::pointerUp(const Engine::PointerEvent& event) {
         const CrossPosition key = *GetCrossPosition(from);
         if (m_movableTiles[Center].movable && m_movableTiles[key].movable) {
             if (key != Center) StartSwap(key);
-            Kesmar::RunCoroutine(object(), CoCommitMove(*selected), GameTimeManager::GameClock());
+            StartCommit(*selected);
             isHandled = true;
         }
     }
@@ -284,8 +290,7 @@ void GridInput::SetGlow(Ref<TileView> view, bool glows) {
 
 Running GridInput::StartSwap(CrossPosition key, bool isVisualizeSwap) {
     m_moved = {Center, key};
-    return Kesmar::RunCoroutine(object(), CoSwapQueue({{key, Center}, {Center, key}}, false, isVisualizeSwap),
-                                GameTimeManager::GameClock());
+    return PlayMove({{key, Center}, {Center, key}}, false, isVisualizeSwap);
 }
 
 void GridInput::CancelMove(bool immediate) {
@@ -293,7 +298,7 @@ void GridInput::CancelMove(bool immediate) {
     GridMove back;
     for (const CrossPosition key : m_moved) back.push_back({key, key});
     m_moved.clear();
-    Kesmar::RunCoroutine(object(), CoSwapQueue(std::move(back), immediate, false), GameTimeManager::GameClock());
+    PlayMove(back, immediate, false);
 }
 
 void GridInput::CancelTouch() {
@@ -317,12 +322,19 @@ void GridInput::ReturnTile(int id) {
 }
 
 Running GridInput::VisualizeSwap(Point start, Point end) {
+    if (std::abs(std::int64_t(start.x) - end.x) + std::abs(std::int64_t(start.y) - end.y) != 1 ||
+        !m_gridView->GetCellView(start)) {
+        Engine::Log::error("No swap leads from " + start.ToString() + " to " + end.ToString());
+        return nullptr;
+    }
     InitTouch(start);
     return StartSwap(*GetCrossPosition(end), true);
 }
 
-Task GridInput::CoSwapQueue(GridMove move, bool immediate, bool isVisualizeSwap) {
-    m_swapping = true;
+// The tiles set out here and not in the task, whose clock may be paused. A move takes the place of the one before.
+Running GridInput::PlayMove(const GridMove& move, bool immediate, bool isVisualizeSwap) {
+    if (m_swapTask) m_swapTask->Stop();
+    m_swapping = !immediate;
     AudioWrappers::Core::AudioWrapper::Post("SFX/Gameplay/TileSwap");
     ClearBoosterHighlight();
     const float duration = m_actionHandler->IsBusy() ? 0.25f : 0.2f;
@@ -332,8 +344,17 @@ Task GridInput::CoSwapQueue(GridMove move, bool immediate, bool isVisualizeSwap)
         const Point source = m_movableTiles[Center].position;
         ShowMatches(source, m_movableTiles[m_moved.back()].position);
     }
-    if (m_allowCancel) HandleSwappingBooster(move);
-    if (!immediate) co_yield Co::Wait(duration);
+    // To say what a booster would hit, the engine sets it up anew; in the middle of a turn that would disturb it.
+    if (m_allowCancel && m_game->Gamelogic()->State() == Core::GameShared::GamelogicState::Idle)
+        HandleSwappingBooster(move);
+    m_swapTask = immediate ? nullptr
+                           : Kesmar::RunCoroutine(object(), CoSwapQueue(duration, isVisualizeSwap),
+                                                  GameTimeManager::GameClock());
+    return m_swapTask;
+}
+
+Task GridInput::CoSwapQueue(float duration, bool isVisualizeSwap) {
+    co_yield Co::Wait(duration);
     if (isVisualizeSwap) m_moved.clear();
     m_swapping = false;
 }
@@ -351,8 +372,7 @@ void GridInput::MoveTile(const Translation& translation, bool immediate, float d
     const auto view = ViewOf(translation.target);
     if (!view) return;
     const auto clock = GameTimeManager::GameGridClock();
-    Engine::Tweens::cancelAll(view->object());
-    view->transform()->setLocalScale({1, 1, 1});
+    view->CancelTweens();
     Vector3 target = m_gridView->PointToPosition(m_movableTiles[translation.moveTo].position);
 
     if (translation.target == Center) {
@@ -437,14 +457,22 @@ void GridInput::ClearBoosterHighlight() {
 
 // Making the move
 
-Task GridInput::CoCommitMove(Point fromCell) {
+void GridInput::StartCommit(Point fromCell) {
+    if (m_commitTask) m_commitTask->Stop();
+    m_commitTask =
+        Kesmar::RunCoroutine(object(), CoCommitMove(fromCell, !m_moved.empty()), GameTimeManager::GameClock());
+}
+
+Task GridInput::CoCommitMove(Point fromCell, bool isSwap) {
     while (m_swapping) co_yield nullptr;
     SetGlow(ViewOf(Center), false);
     ClearBoosterHighlight();
     if (m_moved.size() == 2) {
         const TilePosition other = m_movableTiles[m_moved.back()];
         SetGlow(ViewOf(m_moved.back()), false);
-        if (m_inputType == InputType::PowerUpSwap) {
+        if (!IsInPlace(Center) || !IsInPlace(m_moved.back())) {
+            CancelMoveFromCommit();
+        } else if (m_inputType == InputType::PowerUpSwap) {
             m_startedSwap = false;
             if (m_game->PowerUpTargeted(fromCell, other.position)) {
                 AudioWrappers::Core::AudioWrapper::Post("SFX/Powerups/GloveActivate");
@@ -462,7 +490,7 @@ Task GridInput::CoCommitMove(Point fromCell) {
         }
     } else if (m_startedSwap) {
         Signals::Fire<Ingame::SwapCanceled>();
-    } else if (m_inputType == InputType::Normal && m_game->CanTriggerTile(fromCell)) {
+    } else if (!isSwap && m_inputType == InputType::Normal && m_game->CanTriggerTile(fromCell)) {
         m_game->TriggerTile(fromCell);
     }
     m_startedSwap = false;

@@ -36,7 +36,7 @@ public:
 
     void SetInputEnabled(bool enabled);
     void SetInputType(InputType type);
-    Running VisualizeSwap(Point start, Point end); // without making the move
+    Running VisualizeSwap(Point start, Point end); // without making the move; none unless they are neighbours
     void ClearBoosterHighlight();
     void ReturnTile(int id); // glides back to its cell
 
@@ -69,6 +69,7 @@ private:
     bool IsTouchingWith(const Engine::PointerEvent& event) const;
     void InitTouch(Point centre);
     bool CanMove(int id, Point position) const;
+    bool IsInPlace(CrossPosition key) const; // the engine still has the tile where the touch found it
     std::optional<CrossPosition> GetCrossPosition(Point cell) const; // none: a diagonal one
     Ref<TileView> ViewOf(CrossPosition position) const;
 
@@ -76,11 +77,13 @@ private:
     void CancelMove(bool immediate);
     void CancelTouch(); // something else happens to a tile of it
     void CancelMoveFromCommit();
-    Task CoSwapQueue(GridMove move, bool immediate, bool isVisualizeSwap);
+    Running PlayMove(const GridMove& move, bool immediate, bool isVisualizeSwap);
+    Task CoSwapQueue(float duration, bool isVisualizeSwap);
     void MoveTile(const Translation& translation, bool immediate, float duration);
     void ShowMatches(Point source, Point target);
     void HandleSwappingBooster(const GridMove& move);
-    Task CoCommitMove(Point fromCell);
+    void StartCommit(Point fromCell);
+    Task CoCommitMove(Point fromCell, bool isSwap);
     void TileLocked(int id);
     void ClearMatchHighlight();
     void SelectCell(Point cell);
@@ -103,6 +106,7 @@ private:
     bool m_startedSwap = false; // the finger has left the pressed cell
     bool m_hasPreviewed = false;
     bool m_swapping = false; // the preview moves
+    Running m_swapTask, m_commitTask;
     bool m_isCommittingMove = false;
     std::vector<int> m_highlightedMatches; // ids of the tiles that glow
     std::vector<Point> m_boosterHighlightedPoints;

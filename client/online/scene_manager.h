@@ -14,7 +14,8 @@
 namespace Dunmere {
 
 // Changes from one scene to the next and hands it its data. Scenes are named by the class of their root.
-// TODO(first version): there is no spinner, `SceneChangeSettings` is ignored, and nothing is unloaded between two scenes.
+// TODO(first version): there is no spinner, `SceneChangeSettings` is ignored, and nothing is unloaded between two
+// scenes.
 class SceneManager : public Kesmar::SingletonBehaviour<SceneManager, Kesmar::SingletonScopeGame> {
 public:
     // What the player sees meanwhile.

@@ -145,7 +145,8 @@ public:
         int id = 0;
         Ref<T> view = nullptr;
     };
-    // Fills in the view. If it does not exist yet, returns a task that looks for it for twelve frames and half a second.
+    // Fills in the view. If it does not exist yet, returns a task that looks for it for twelve frames and half a
+    // second.
     template<class T> Running FindView(WaitViewData<T>& data) {
         const auto look = [gridView = m_gridView, &data] {
             data.view = gridView->GetGridObjectView<T>(data.id);

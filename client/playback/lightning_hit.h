@@ -6,7 +6,6 @@
 
 #include <memory>
 
-
 namespace Dunmere {
 
 class GridView;

@@ -66,7 +66,8 @@ Task WorldScene::CoEntryFlow() {
     m_isEntryFlow = false;
     Signals::Fire<GameEvents::WorldSceneLoaded>();
 
-    // TODO(first version): nobody can press play yet, so the world does it as soon as the player is done with its popups.
+    // TODO(first version): nobody can press play yet, so the world does it as soon as the player is done with its
+    // popups.
     co_yield nullptr;
     while (!SceneManager::Instance()->IsChangingScene()) {
         PlayNextLevel();

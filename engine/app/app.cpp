@@ -14,6 +14,7 @@
 #include "engine/loop/per_run.h"
 #include "engine/loop/routines.h"
 #include "engine/loop/time.h"
+#include "engine/math/random.h"
 #include "engine/motion/clip_component.h"
 #include "engine/motion/tween.h"
 #include "engine/objects/scenes.h"
@@ -24,6 +25,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <random>
 #include <thread>
 
 namespace Engine {
@@ -42,6 +44,8 @@ App::App(AppOptions options)
       m_world(std::make_unique<World>()) {
     Time::s_now = {};
     isAskedToQuit = false;
+    std::random_device system;
+    Random::seed(std::uint64_t(system()) << 32 | system());
     if (m_options.drawing != Drawing::Off) {
         m_window = std::make_unique<Window>(m_options.drawing == Drawing::InMemory);
     }

@@ -8,6 +8,7 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <cmath>
 #include <dlfcn.h>
 #include <link.h>
 #include <stdexcept>
@@ -55,13 +56,17 @@ Window::~Window() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+Vector2 Window::screenIn(Vector2 windowPixels) {
+    return {windowPixels.x, std::min(windowPixels.y, std::ceil(windowPixels.x * 3 / 4))};
+}
+
 void Window::readNews(App& app) {
     if (m_isHidden) return; // a test sets the size of the screen and touches it
     int windowWidth = 0, windowHeight = 0;
     SDL_GetWindowSize(m_window, &windowWidth, &windowHeight);
-    const float pixelsPerUnit = Screen::size().y / float(std::max(1, windowHeight));
+    const float pixelsPerUnit = Screen::size().x / float(std::max(1, windowWidth));
     for (SDL_Event event; SDL_PollEvent(&event);) {
-        readInput(event, pixelsPerUnit);
+        readInput(event, pixelsPerUnit, m_barHeight);
         if (event.type >= SDL_KEYDOWN && event.type <= SDL_FINGERMOTION) m_lastInput = Time::real();
         if (event.type == SDL_QUIT) App::quit();
         if (event.type == SDL_APP_LOWMEMORY) App::lowMemory().fire();
@@ -87,13 +92,18 @@ void Window::readNews(App& app) {
 
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(m_window, &width, &height);
-    if (width != Screen::width() || height != Screen::height()) Screen::set({float(width), float(height)});
+    const Vector2 screen = screenIn({float(width), float(height)});
+    if (screen != Screen::size()) Screen::set(screen);
+    m_barHeight = (float(height) - screen.y) / 2;
+    m_gpu->setScreenInMemory(m_barHeight > 0);
 }
 
 void Window::waitForNews() { SDL_WaitEvent(nullptr); }
 
 void Window::show() {
-    if (!m_isHidden) SDL_GL_SwapWindow(m_window);
+    if (m_isHidden) return;
+    if (m_barHeight > 0) m_gpu->copyScreenToWindow(int(m_barHeight));
+    SDL_GL_SwapWindow(m_window);
 }
 
 } // namespace Engine

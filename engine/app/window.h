@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math/vector.h"
+
 #include <memory>
 
 struct SDL_Window;
@@ -17,6 +19,9 @@ public:
     ~Window();
     Window(const Window&) = delete;
 
+    // The game is not made for a screen that is narrower than 4:3. Such a window shows it between two bars.
+    static Vector2 screenIn(Vector2 windowPixels);
+
     void readNews(App& app); // size, focus, pause, touches, keys
     void waitForNews();
     void show(); // what was drawn
@@ -25,6 +30,7 @@ private:
     const bool m_isHidden;
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
+    float m_barHeight = 0;  // in pixels, above and below the screen
     double m_lastInput = 0; // in real time
     std::unique_ptr<Gpu> m_gpu;
 };

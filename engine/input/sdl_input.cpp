@@ -44,14 +44,14 @@ static std::optional<Key> keyOf(SDL_Keycode code) {
     }
 }
 
-void readInput(const SDL_Event& event, float pixelsPerUnit) {
-    const Vector2 screen = Screen::size();
+void readInput(const SDL_Event& event, float pixelsPerUnit, float barHeight) {
+    const Vector2 window = Screen::size() + Vector2{0, 2 * barHeight};
     switch (event.type) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
         const int finger = fingerOf(event.tfinger.fingerId, event.type == SDL_FINGERUP);
-        const Vector2 place = screen * Vector2{event.tfinger.x, 1 - event.tfinger.y};
+        const Vector2 place = window * Vector2{event.tfinger.x, 1 - event.tfinger.y} - Vector2{0, barHeight};
         if (event.type == SDL_FINGERDOWN) {
             Input::press(finger, place);
         } else {
@@ -70,7 +70,7 @@ void readInput(const SDL_Event& event, float pixelsPerUnit) {
         const Vector2 place = Vector2{float(isMotion ? event.motion.x : event.button.x),
                                       float(isMotion ? event.motion.y : event.button.y)} *
                               pixelsPerUnit;
-        Input::mouse({place.x, screen.y - place.y}, buttons & SDL_BUTTON_LMASK, buttons & SDL_BUTTON_RMASK);
+        Input::mouse({place.x, window.y - barHeight - place.y}, buttons & SDL_BUTTON_LMASK, buttons & SDL_BUTTON_RMASK);
         break;
     }
     case SDL_KEYDOWN:

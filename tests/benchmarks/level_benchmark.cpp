@@ -43,8 +43,9 @@ void open() {
     const auto data = std::make_shared<GameScene::Data>();
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
-    data->levelData->entryResponse.levelConfig = textLevel({"RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG", "ORGB@@RGB",
-                                              "RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG"});
+    data->levelData->entryResponse.levelConfig =
+        textLevel({"RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG", "ORGB@@RGB", "RGBPORGBP", "GBPORGBPO",
+                   "BPORGBPOR", "PORGBPORG"});
     data->levelData->entryResponse.sessionConfig.randomSeed = 1;
     const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
     Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});

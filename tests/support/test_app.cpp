@@ -50,9 +50,9 @@ TestApp::TestApp(AppOptions options) : m_objectsBefore(Object::count()) {
     m_folder = std::filesystem::temp_directory_path() / ("engine-test-" + std::to_string(::getpid()));
     if (options.data.empty()) options.data = m_folder;
     options.waitsForBackground = true;
-    Random::seed(1);
     Screen::set({1334, 750});
     m_app = std::make_unique<App>(std::move(options));
+    Random::seed(1);
 }
 
 TestApp::~TestApp() {

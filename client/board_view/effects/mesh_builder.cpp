@@ -43,18 +43,18 @@ Ref<Mesh> MeshBuilder::BuildQuadMesh(int gridSize) {
 
 // Rings around a centre.
 Ref<Mesh> MeshBuilder::BuildCircularMesh(int tiers) {
-    constexpr int Sides = 36;
+    constexpr int Sides = 36, RingSize = Sides + 1; // the last vertex of a ring lies on its first
     const Ref<Mesh> mesh = makeMesh();
     mesh->vertices.push_back({});
     for (int ring = 0; ring < tiers; ++ring) {
         const float radius = float(ring + 1) / float(tiers);
-        for (int side = 0; side < Sides; ++side) {
-            const float angle = float(side) / Sides * 2 * std::numbers::pi_v<float>;
+        for (int side = 0; side < RingSize; ++side) {
+            const float angle = (float(side) / Sides * 2 - 1) * std::numbers::pi_v<float>;
             mesh->vertices.push_back({{std::cos(angle) * radius, std::sin(angle) * radius}});
         }
-        const int inner = 1 + (ring - 1) * Sides, outer = 1 + ring * Sides;
-        for (int side = 0; side < Sides; ++side) {
-            const int next = (side + 1) % Sides;
+        const int inner = 1 + (ring - 1) * RingSize, outer = 1 + ring * RingSize;
+        for (int side = 0; side < RingSize; ++side) {
+            const int next = (side + 1) % RingSize;
             if (ring == 0) {
                 addTriangle(*mesh, 0, outer + side, outer + next);
             } else {

@@ -113,6 +113,11 @@ void ElementView::AddForce(Vector2 force) {
     if (m_animateSpring) m_currentForce += force;
 }
 
+void ElementView::CancelTweens() {
+    Engine::Tweens::cancelAll(object());
+    transform()->setLocalScale({1, 1, 1});
+}
+
 void ElementView::ResetSpring() {
     m_springRoot->setLocalPosition({});
     m_springRoot->setLocalScale({1, 1, 1});

@@ -32,6 +32,7 @@ public:
     virtual void AddForce(Vector2 force); // pushes it; it comes back by itself
     virtual void StopSuggest();
 
+    void CancelTweens(); // those of its own object; one that swelled or shrank it leaves it at scale 1
     void ResetSpring();
     void ApplySortingToChildRenderers();
 

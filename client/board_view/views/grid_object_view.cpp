@@ -165,10 +165,9 @@ Task GridObjectView::CoDetected() {
 Task GridObjectView::CoHighlightGoal(std::int64_t progressLeft) {
     const Engine::TimeSource* const clock = GameTimeManager::GameGridClock();
     const Ref<Engine::Transform> root = VisualsRoot();
-    Engine::Tweens::cancelAll(object());
+    CancelTweens();
     Engine::Tweens::cancelAll(root->object());
     transform()->setLocalPosition(GridView()->PointToPosition(Position()));
-    transform()->setLocalScale({1, 1, 1});
     root->setLocalScale({1, 1, 1});
     root->setLocalPosition({});
 

@@ -125,7 +125,14 @@ void ArmatureVisualsBase::ClearQueue() {
 }
 
 Running ArmatureVisualsBase::PlayNextAnimation() {
-    return m_animationQueue.empty() ? nullptr : PlayAnimation(m_animationQueue.front());
+    if (m_animationQueue.empty()) return nullptr;
+    Entry& head = m_animationQueue.front();
+    if (head->hasStarted) { // it begins again as a new entry, so that the task of the old one ends
+        head->hasEnded = true;
+        head = std::make_shared<QueuedAnimation>(
+            QueuedAnimation{.animation = head->animation, .clearTracks = head->clearTracks});
+    }
+    return PlayAnimation(head);
 }
 
 Running ArmatureVisualsBase::PlayAnimation(Entry entry) {

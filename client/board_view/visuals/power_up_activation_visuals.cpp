@@ -6,6 +6,7 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
+#include "core/board/config/level_configuration.h"
 
 namespace Dunmere {
 
@@ -65,7 +66,7 @@ void PowerUpActivationVisuals::HighlightCell(int x, int y) {
 
 void PowerUpActivationVisuals::HighlightCross() {
     for (int x = 0; x < m_gridView->GridWidth(); ++x) HighlightCell(x, m_y);
-    for (int y = 0; y < m_gridView->GridHeight(); ++y) HighlightCell(m_x, y);
+    for (int y = 0; y < m_gridView->LevelConfig().height; ++y) HighlightCell(m_x, y);
 }
 
 } // namespace Dunmere

@@ -70,6 +70,7 @@ void GameData::LoadConfiguration() {
     economyConfig.Load(read<EconomyConfiguration>("economy"));
     progressionConfig.Load(read<ProgressionConfiguration>("progression"));
     clientConfig = ClientData(read<ClientConfiguration>("client"));
+    analyzerCoreConfig = clientConfig.BuildConfig().core; // levels are analysed as they are played
     tessikConfigs = read<std::vector<TessikConfiguration>>("bots");
     m_bundledStatic = std::make_shared<StaticConfiguration>(staticConfig->GetConfiguration());
 }

@@ -34,19 +34,21 @@ LevelPackLoader::LevelConfig LevelPackLoader::GetLevel(int levelId) const {
     return LoadLevelConfigurationFromZip(pack, levelId, archive);
 }
 
-template<class T> static T parse(const std::string& file) {
-    if (file.size() > LevelPackLoader::FILE_SIZE_LIMIT) throw Base::JsonError("The file is too large");
-    return Base::fromJson<T>(file);
+// None when the pack has no such file.
+template<class T> static std::optional<T> ReadFromPack(ZipReader& archive, const std::string& name) {
+    if (archive.size(name) > LevelPackLoader::FILE_SIZE_LIMIT) throw Base::JsonError("The file is too large");
+    const auto text = archive.read(name);
+    return text ? std::optional<T>(Base::fromJson<T>(*text)) : std::nullopt;
 }
 
 LevelPackLoader::LevelConfig LevelPackLoader::LoadLevelConfigurationFromZip(const std::string& levelPackName,
                                                                             int levelId, ZipReader& archive) const {
     const auto manifest = ReadLevelPackManifest(levelPackName, archive);
     const auto path = manifest ? GetLevelPathFromManifest(*manifest, levelId) : std::nullopt;
-    const auto text = path ? archive.read(*path) : std::nullopt;
-    if (!text) return nullptr;
+    if (!path) return nullptr;
     try {
-        return std::make_shared<const LevelConfiguration>(parse<LevelConfiguration>(*text));
+        auto level = ReadFromPack<LevelConfiguration>(archive, *path);
+        return level ? std::make_shared<const LevelConfiguration>(std::move(*level)) : nullptr;
     } catch (const Base::JsonError&) {
         Engine::Log::error("Could not load level file from cache: " + std::to_string(levelId));
         return nullptr;
@@ -54,10 +56,8 @@ LevelPackLoader::LevelConfig LevelPackLoader::LoadLevelConfigurationFromZip(cons
 }
 
 std::optional<LevelPack> LevelPackLoader::ReadLevelPackManifest(const std::string& archiveName, ZipReader& archive) {
-    const auto text = archive.read("levels.json");
-    if (!text) return std::nullopt;
     try {
-        return parse<LevelPack>(*text);
+        return ReadFromPack<LevelPack>(archive, "levels.json");
     } catch (const Base::JsonError&) {
         Engine::Log::error("Could not load level pack manifest: " + archiveName);
         return std::nullopt;

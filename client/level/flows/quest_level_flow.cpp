@@ -209,10 +209,23 @@ Task QuestLevelFlow::CoMoveToQuestCompletedLocation(IGameFlow* gameFlow, bool sh
 
 // The next level of the saga
 
+// The handler only points to its quest, and outlives the caller's: so it comes with a copy.
+static std::shared_ptr<IMetaGameLevelFlowHandler> MakeSagaHandler(std::shared_ptr<MetaGame> metaGame,
+                                                                  const Quest& quest) {
+    struct Owner {
+        Owner(std::shared_ptr<MetaGame> game, const Quest& original)
+            : quest(original), handler(std::move(game), &quest) {}
+        const Quest quest;
+        SagaMetaGameLevelFlowHandler handler;
+    };
+    const auto owner = std::make_shared<Owner>(std::move(metaGame), quest);
+    return {owner, &owner->handler};
+}
+
 SagaLevelFlow::SagaLevelFlow(Ref<Player> player, const Quest& quest, std::shared_ptr<IEventFlow> eventFlow,
                              CompletedHandler questCompletedFlowHandler)
-    : QuestLevelFlow(player, std::make_shared<SagaMetaGameLevelFlowHandler>(player->GetMetaGame(), &quest), quest,
-                     std::move(eventFlow), std::move(questCompletedFlowHandler)),
+    : QuestLevelFlow(player, MakeSagaHandler(player->GetMetaGame(), quest), quest, std::move(eventFlow),
+                     std::move(questCompletedFlowHandler)),
       m_levelNumber(LevelId::GetLevelNumber(LevelId())) {}
 
 Ref<Kesmar::UI::Popup> SagaLevelFlow::EntryPointClicked(IGameFlow& gameFlow) {

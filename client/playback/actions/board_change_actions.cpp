@@ -38,7 +38,7 @@ static Tween Fly(Ref<TileView> view, Vector3 target, Ease ease) {
     const Vector3 side = length > 0 ? Vector3(way.y / length, -way.x / length) : Vector3(0, 1);
     const float bend = (length + Engine::Random::value()) * 0.3f;
     view->SetSortingOrder(10000);
-    Engine::Tweens::cancelAll(view->object());
+    view->CancelTweens();
     const auto place = [=](float t) {
         view->transform()->setLocalPosition(start + way * t + side * (bend * std::sin(t * std::numbers::pi_v<float>)));
     };
@@ -165,8 +165,7 @@ Task GameActionHandler::GridClearedAction::CoPraise(bool callDispose) {
 Ref<TileView> GameActionHandler::TileSwappedAction::Put(int id, Point position) const {
     const auto view = Board().GetGridObjectView<TileView>(id);
     if (!view) return nullptr;
-    Engine::Tweens::cancelAll(view->object()); // of the finger that has moved it
-    view->transform()->setLocalScale({1, 1, 1});
+    view->CancelTweens(); // of the finger that has moved it
     view->SetPosition(position);
     view->transform()->setLocalPosition(Board().PointToPosition(position));
     Dunmere::GridView::UpdateSortingOrder(*view); // the dragged one lies above all others

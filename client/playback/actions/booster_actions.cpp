@@ -56,7 +56,8 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
         if (auto* rotation = booster.steps.front()->ExtractChild<BoosterRotatedAction>()) {
             running.push_back(rotation->Run());
         }
-        if (const auto lightning = Engine::as<LightningBoosterView>(view)) ActivateLightningBooster(*lightning, booster, running);
+        if (const auto lightning = Engine::as<LightningBoosterView>(view))
+            ActivateLightningBooster(*lightning, booster, running);
         const BoosterCombinations shown = beginsChain ? combination : BoosterCombinations::None;
         running.push_back(Start(view->CoActivated(shown, booster.willActivateAgain)));
     }
@@ -89,8 +90,9 @@ void GameActionHandler::BoosterChainAction::PreLoadLightning(Ref<LightningBooste
     view->GridView()->QueueLightningActivationPreLoad(view, std::move(bolts));
 }
 
-void GameActionHandler::BoosterChainAction::ActivateLightningBooster(LightningBoosterView& view, const BoosterSteps& booster,
-                                                       std::vector<Running>& running) {
+void GameActionHandler::BoosterChainAction::ActivateLightningBooster(LightningBoosterView& view,
+                                                                     const BoosterSteps& booster,
+                                                                     std::vector<Running>& running) {
     std::vector<LightningHit> bolts, explosion;
     std::vector<Ref<CellView>> cells;
     for (BoosterStepAction* step : booster.steps) {

@@ -34,7 +34,8 @@ private:
     Task CoRunSteps();
     Task CoRunBoosterSteps(std::size_t index);
     static void PreLoadLightning(Ref<LightningBoosterView> view, const BoosterSteps& booster);
-    void ActivateLightningBooster(LightningBoosterView& view, const BoosterSteps& booster, std::vector<Running>& running);
+    void ActivateLightningBooster(LightningBoosterView& view, const BoosterSteps& booster,
+                                  std::vector<Running>& running);
 
     std::vector<BoosterSteps> m_stepsByBooster; // in the order in which they first act
 };

@@ -100,6 +100,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     co_yield Co::WaitOrContinue(Handler().FindView(found));
     const Ref<TileView> view = found.view;
     const Point end = tile.path.back();
+    if (view) view->CancelTweens(); // it may still be gliding back from a refused swap
     if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(end))) {
         for (std::size_t i = 0; i < tile.path.size(); ++i) PassPoint(tile, i);
         if (!view) {
@@ -112,7 +113,6 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
         co_return;
     }
 
-    Engine::Tweens::cancelAll(view->object());
     const auto clock = GameTimeManager::GameGridClock();
     if (tile.createAction) {
         view->transform()->setLocalScale({});
@@ -135,7 +135,8 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
                            .onUpdate(glide);
     const Engine::AtEnd cancel = [fall] { fall.cancel(); }; // which works on this body
     co_yield Co::Wait(fall);
-    while (reachedIndex < tile.path.size()) PassPoint(tile, reachedIndex++); // also when something else has taken the tile away
+    while (reachedIndex < tile.path.size())
+        PassPoint(tile, reachedIndex++); // also when something else has taken the tile away
     if (board.GetGridObjectView<TileView>(tile.id) != view) co_return; // it has left the board on its way
 
     view->transform()->setLocalPosition(path.back());

@@ -138,6 +138,14 @@ void Gpu::setTarget(const RenderTexture* target) {
     glViewport(0, 0, int(m_targetSize.x), int(m_targetSize.y));
 }
 
+void Gpu::copyScreenToWindow(int lowerBar) {
+    const int width = Screen::width(), height = Screen::height();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, framebufferOf(nullptr));
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    clear({0, 0, 0, 1});
+    glBlitFramebuffer(0, 0, width, height, 0, lowerBar, width, lowerBar + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 void Gpu::clear(Colour colour) {
     glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
     glClear(GL_COLOR_BUFFER_BIT);

@@ -51,6 +51,10 @@ public:
     };
     Place place(const Texture& texture, bool isWhole);
 
+    // A screen that does not fill its window is drawn in memory, and then copied between black bars.
+    void setScreenInMemory(bool isInMemory) { m_isScreenInMemory = isInMemory; }
+    void copyScreenToWindow(int lowerBar); // its height in pixels
+
     void setTarget(const RenderTexture* target); // null: the screen
     Vector2 targetSize() const { return m_targetSize; }
     void clear(Colour colour);
@@ -70,7 +74,7 @@ private:
 
     static inline Gpu* s_current = nullptr;
 
-    const bool m_isScreenInMemory;
+    bool m_isScreenInMemory;
     std::unique_ptr<GpuTexture> m_screen; // when it is in memory
     Vector2 m_screenSize, m_targetSize;
     Atlas m_atlas;

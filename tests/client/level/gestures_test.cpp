@@ -1,13 +1,18 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/common.h"
+#include "client/data/player.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/grid_input.h"
+#include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/level_app.h"
+#include "core/board/config/consumable_type.h"
+#include "core/board/config/power_up_config.h"
+#include "core/board/config/static_configuration.h"
 #include "core/rules/goals/economy.h"
-#include "engine/drawing/scene/camera.h"
 
 #include <functional>
 #include <gtest/gtest.h>
@@ -48,10 +53,6 @@ public:
 
     static Ref<GridView> board() { return GameScene::Instance()->GridView(); }
     static Ref<GameStateManager> game() { return GameScene::Instance()->GameStateManager(); }
-    Vector2 on(Point cell) const {
-        const auto place = board()->transform()->toWorld().point(board()->PointToPosition(cell));
-        return Engine::Camera::main()->worldToScreen(place);
-    }
     void drag(Point from, Point to, int finger = 0) {
         press(on(from), finger);
         step();
@@ -121,6 +122,32 @@ TEST(Gestures, MakeMovesOrPutTheTilesBack) {
          },
          1,
          {started}},
+        {"a drag without a match behind the pause popup",
+         [](Gestures& app, auto, auto dud) {
+             app.press(app.on(dud.from));
+             app.step();
+             app.game()->Pause();
+             app.run(0.6f);
+             app.move(app.on(dud.to));
+             app.step();
+             app.release();
+             app.run(0.5f);
+             app.key(Engine::Key::Back);
+             app.run(1);
+         },
+         0,
+         {started, cancelled}},
+        {"a preview that is cancelled at once, and the next one",
+         [](Gestures& app, auto match, auto dud) {
+             app.drag(dud.from, dud.to);
+             app.board()->LockTile(app.game()->GetTileId(dud.to));
+             app.step();
+             app.board()->LockedTiles().clear();
+             app.step();
+             app.drag(match.from, match.to);
+         },
+         1,
+         {started, cancelled, started}},
         {"a tile that the playback moves",
          [](Gestures& app, auto match, auto) {
              app.board()->LockTile(app.game()->GetTileId(match.from));
@@ -191,4 +218,76 @@ TEST(Gestures, ASwapDuringThePlaybackIsMadeOrPutBack) {
             app.expectBoardShowsEngine();
         }
     }
+}
+
+TEST(Gestures, OfTwoSwapsThatWaitOnlyOneGetsTheLastMove) {
+    Gestures app;
+    while (app.engine().MovesLeft() > 2) app.engine().Economy().ConsumeMove();
+    const Gestures::Swap first = app.swap(true), second = app.swap(true, {first});
+    app.game()->Move(first.from, first.to);
+    const int commands = app.commands();
+    app.game()->Move(second.from, second.to);
+    app.game()->Move(second.from, second.to);
+    app.untilTurn();
+    app.run(2);
+    EXPECT_EQ(app.commands(), commands + 1);
+    EXPECT_TRUE(Kesmar::UI::PopupHost::Get<OutOfMovesPopup>());
+}
+
+TEST(Gestures, APowerUpThatIsReleasedAfterTheEndIsNotUsed) {
+    Gestures app;
+    const PowerUpConfig& hammer = app.game()->StaticConfiguration().powerUps[0];
+    const auto amount = [&] { return Player::Instance()->GetMetaGame()->GetConsumables(hammer.price.type); };
+    const auto before = amount();
+    const int commands = app.commands();
+    app.game()->SetActivePowerUp(&hammer);
+    app.press(app.on(app.swap(false).from));
+    app.step();
+    app.engine().CheatWin();
+    app.release();
+    app.run(1);
+    EXPECT_EQ(app.commands(), commands);
+    EXPECT_EQ(amount(), before);
+}
+
+TEST(Gestures, ATileThatFallsWhileItGlidesBackEndsOnItsCellInItsSize) {
+    Gestures app;
+    const Gestures::Swap match = app.swap(true);
+    app.game()->Move(match.from, match.to);
+    for (const auto& tile : app.board()->GetGridObjectViews<TileView>()) {
+        Tween::scale(tile, {1.75f, 1.75f, 1}, 4).pingPong(2); // the swelling, slow enough to be cut short
+    }
+    app.untilTurn();
+    app.run(9);
+    app.expectBoardShowsEngine();
+}
+
+TEST(Gestures, MovesThatAreBoughtDuringThePlaybackWaitForIt) {
+    Gestures app;
+    while (app.engine().MovesLeft() > 1) app.engine().Economy().ConsumeMove();
+    const Gestures::Swap match = app.swap(true);
+    app.game()->Move(match.from, match.to);
+    app.untilTurn();
+    app.run(2);
+    const auto offer = Kesmar::UI::PopupHost::Get<OutOfMovesPopup>();
+    ASSERT_TRUE(offer);
+    Player::Instance()->GetMetaGame()->GainConsumables(ConsumableType::Coins, 10'000,
+                                                       Core::GameShared::ConsumableGainType::Free);
+    const int commands = app.commands();
+    GameScene::Instance()->GameActionHandler()->RunActions();
+    app.game()->PurchaseMoveRefill(offer);
+    EXPECT_EQ(app.commands(), commands);
+    app.run(2);
+    EXPECT_EQ(app.commands(), commands + 1);
+    EXPECT_GT(app.engine().MovesLeft(), 0);
+}
+
+TEST(Gestures, ARecordedSwapOfCellsThatAreNoNeighboursIsNotShown) {
+    Gestures app;
+    for (const Point end : {Point(3, 3), Point(2, 2), Point(2, 1'000'000)}) {
+        EXPECT_FALSE(GameScene::Instance()->GridInput()->VisualizeSwap({2, 2}, end));
+        EXPECT_TRUE(app.log().has(Engine::Log::Error, "to " + end.ToString()));
+    }
+    app.run(0.5f);
+    app.expectBoardShowsEngine();
 }

@@ -11,7 +11,6 @@
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
 #include "core/rules/bot/level_play.h"
-#include "engine/drawing/scene/camera.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -61,9 +60,9 @@ private:
         if (move->source != move->target && (turn % 2 == 0 || takesNoTaps)) {
             drag(move->source, move->target);
         } else {
-            m_app.tap(on(move->source));
+            m_app.tap(m_app.on(move->source));
             m_app.run(0.1f);
-            if (move->powerUp == PowerUpType::None) m_app.tap(on(move->target));
+            if (move->powerUp == PowerUpType::None) m_app.tap(m_app.on(move->target));
             m_app.run(0.4f);
         }
         EXPECT_EQ(game->Inputs().inputs.Count(), inputsBefore + 1)
@@ -115,14 +114,10 @@ private:
         EXPECT_EQ(play.Engine().GetCurrentStateHash(), m_app.engine().GetCurrentStateHash());
     }
 
-    Vector2 on(Point cell) const {
-        const auto board = GameScene::Instance()->GridView();
-        return Engine::Camera::main()->worldToScreen(board->transform()->toWorld().point(board->PointToPosition(cell)));
-    }
     void drag(Point from, Point to) {
-        m_app.press(on(from));
+        m_app.press(m_app.on(from));
         m_app.step();
-        m_app.move(on(to));
+        m_app.move(m_app.on(to));
         m_app.step();
         m_app.release();
         m_app.run(0.4f);

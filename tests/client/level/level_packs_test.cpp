@@ -43,6 +43,14 @@ TEST(LevelPackLoader, GivesTheLevelOrSaysWhyNot) {
     app.log().clear();
     EXPECT_FALSE(load({{"levels.json", manifest + blanks}, files[3]}, 1000021));
     EXPECT_EQ(errors(), Texts{"Could not load level pack manifest: SagaPack2"});
+    app.log().clear();
+
+    // Damage inside the large file would throw if it were unpacked.
+    std::string bytes = Base::Pack::writeZip({files[0], {"a/1.json", blanks + " "}});
+    bytes[bytes.size() / 2] ^= 0x55;
+    Base::Pack::ZipReader damaged(bytes);
+    EXPECT_FALSE(LevelPackLoader().LoadLevelConfigurationFromZip("SagaPack2", 1000021, damaged));
+    EXPECT_EQ(errors(), Texts{"Could not load level file from cache: 1000021"});
 }
 
 // Players go on as long as there are levels, so the limit has to be their number.

@@ -1,13 +1,16 @@
 #include "client/board_view/grid_view.h"
+#include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/power_up_activation_visuals.h"
 #include "client/common.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/power_up_button_view.h"
+#include "client/level_ui/inventory/power_up_data.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/level_app.h"
 #include "client/support/text_level.h"
+#include "core/board/config/level_configuration.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/tile_instance.h"
@@ -76,4 +79,27 @@ TEST(PowerUps, StrikeWhereTheyAreAimed) {
         EXPECT_EQ(GameScene::Instance()->GameStateManager()->GetTurnsLeft(), 20); // it costs no move
         app.expectBoardShowsEngine();
     }
+}
+
+TEST(PowerUps, TheSledgehammerLightsTheWholeColumnOfATallBoard) {
+    LevelApp app;
+    app.open("saga/38", 1);
+    app.untilTurn();
+    const auto board = GameScene::Instance()->GridView();
+    const auto lights = [](const Ref<CellView>& cell) {
+        const auto all = cell->getAllInChildren<Engine::SpriteRenderer>();
+        return std::count_if(all.begin(), all.end(), [](const auto& renderer) { return renderer->enabled(); });
+    };
+    const int x = board->GridWidth() / 2;
+    std::vector<std::pair<Ref<CellView>, std::ptrdiff_t>> unlit;
+    for (int y = 0; y < board->LevelConfig().height; ++y) {
+        const auto cell = board->GetCellView(x, y);
+        if (cell && cell->Exists() && !board->IsOffScreen(x, y)) unlit.emplace_back(cell, lights(cell));
+    }
+    ASSERT_GE(unlit.back().first->Position().y, board->GridHeight());
+
+    const auto tool = Engine::instantiate(Data::PowerUpData::Find(PowerUpType::Sledgehammer)->Visuals());
+    tool->Activate(board, x, unlit.front().first->Position().y, {});
+    tool->AnimationHit();
+    for (const auto& [cell, before] : unlit) EXPECT_EQ(lights(cell), before + 1) << cell->Position().ToString();
 }

@@ -21,6 +21,7 @@
 #include "core/board/model/tile_instance.h"
 #include "engine/content/files.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/drawing/scene/sprite_renderer.h"
 
 #include <gtest/gtest.h>
@@ -94,6 +95,11 @@ void LevelApp::untilTurn(float seconds) {
 }
 
 Gamelogic& LevelApp::engine() { return *GameScene::Instance()->GameStateManager()->Gamelogic(); }
+
+Vector2 LevelApp::on(Point cell) {
+    const auto board = GameScene::Instance()->GridView();
+    return Engine::Camera::main()->worldToScreen(board->transform()->toWorld().point(board->PointToPosition(cell)));
+}
 
 std::vector<std::string> LevelApp::signals() {
     const std::string begin = "[EventManager] Dunmere.GameEvents.";

@@ -24,6 +24,7 @@ public:
     void untilTurn(float seconds = 60); // until the player can move or the level is over, or fails
     bool isOver();
     Gamelogic& engine();
+    static Vector2 on(Point cell);      // where it is on the screen
     std::vector<std::string> signals(); // in order, without "Dunmere.GameEvents."
 
     // At the player's turn. Fails for each tile and layer of the engine without exactly one view, at rest in its place
