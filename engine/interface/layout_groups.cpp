@@ -115,6 +115,11 @@ void LineLayout::arrange(Axis axis) {
     }
 }
 
+void Grid::setCell(Vector2 size) {
+    m_cell = size;
+    Layout::refresh(*this);
+}
+
 int Grid::columnsIn(float width) const {
     if (m_columns > 0) return m_columns;
     const float step = m_cell.x + m_spacing;

@@ -78,6 +78,9 @@ private:
 // Cells of one size, row by row from the top.
 class Grid final : public LayoutGroup {
 public:
+    Vector2 cell() const { return m_cell; }
+    void setCell(Vector2 size);
+
     void measure(Axis axis) override;
     void arrange(Axis axis) override;
 

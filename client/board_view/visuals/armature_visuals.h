@@ -1,12 +1,9 @@
 #pragma once
 
-#include "client/board_view/visuals/visuals.h"
+#include "client/board_view/visuals/queued_visuals.h"
 #include "client/common.h"
-#include "client/piece_visuals/animation/armature_records.h"
-#include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
+#include "client/piece_visuals/animation/armature_player.h"
 #include "engine/motion/clip_player.h"
-
-#include <deque>
 
 namespace Dunmere {
 
@@ -18,23 +15,13 @@ public:
     virtual ~IArmatureVisuals() = default;
 };
 
-// What visuals with a skeleton have in common, whatever their animations are called. Animations play one after the
-// other from a queue. The skeleton runs with the clock of the board.
-class ArmatureVisualsBase : public Visuals, public IArmatureVisuals {
+// What visuals with a skeleton have in common, whatever their animations are called.
+class ArmatureVisualsBase : public QueuedVisuals<ArmatureVisualsAnimation>, public IArmatureVisuals {
 public:
-    struct QueuedAnimation {
-        ArmatureVisualsAnimation animation;
-        bool clearTracks = false; // nothing of what was played before stays
-        bool hasStarted = false;
-        bool hasEnded = false; // or something else has taken its place
-        float delay = 0;
-    };
-
     void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
     void PostInit(MatchGroup group) override;
     void Dispose(bool immediate) override;
     void SetVisible(bool visible) override; // out of sight it also keeps its pose
-    void SetHitPoints(int hitPointsLeft) override;
     void SetSortingLayer(const std::string& layer) override;
     void SetSortingOrder(int order) override;
     Task CoDamaged(int hitPointsLeft, MatchGroup damageGroup) override;
@@ -44,11 +31,7 @@ public:
     Task CoCascaded() override;
     void StopSuggest() override;
 
-    Running SetAnimation(const ArmatureVisualsAnimation& animation, bool clearTracks); // in place of the whole queue
-    Running QueueAnimation(const ArmatureVisualsAnimation& animation, bool clearTracks);
-    Running PlayNextAnimation();
-    void ClearQueue();
-    bool IsAnimating() const;
+    bool IsAnimating() const { return m_player.IsAnimating(); }
     void SetSetupPose();
     void SetSkin(const std::string& skinName); // an unknown one changes nothing
     // Whether a player of clips has this one.
@@ -62,50 +45,25 @@ protected:
     enum class Moment { Rest, Idle, Damaged, Collected, Cleared, Replaced, Cascading, Cascaded };
     virtual const ArmatureVisualsAnimation* AnimationOf(Moment moment) const = 0;
 
-    void CreateHitFx();
-    void CreateCollectFx();
-
     const Ref<DunmereSkeletonAnimation>& Animator() const { return m_animator; }
-    int HitPointsLeft() const { return m_hitPointsLeft; }
     bool m_isSuggesting = false; // set by a subclass that moves then
 
 private:
-    using Entry = std::shared_ptr<QueuedAnimation>;
-
     Running Show(Moment moment, bool clearTracks);
-    Running PlayAnimation(Entry entry);
-    Running Play(const QueuedAnimation& entry);
-    Task CoPlay(Entry entry);
-    Task CoWaitForTrack(Engine::TrackEntry::Ptr track);
-    Task CoWaitForEnd(Entry entry);
+    PlayedAnimation Play(const QueuedAnimation& request) override;
     Task CoTweenToHud(Ref<HudObjectiveItem> item);
-
-    void CheckAnimationEnd(Engine::TrackEntry::Ptr);
-    void ForceAnimationUpdate(); // shows its pose although it is switched off
-    void UpdateTimeScale(float timeScale, bool isPaused);
+    void UpdateTimeScale(float timeScale) override { m_animator->timeScale = timeScale; }
 
     // Set by the template
-    Effects m_hitFx;
-    std::vector<HPHitFx> m_hpHitFx; // in place of those, by the hit points before the hit
-    std::vector<ArmatureVisualsCollectFX> m_collectFx;
-    Effects m_idleFx; // for as long as the piece lives
-    std::string m_damagedAudioEvent;
-    std::string m_collectedAudioEvent;
     Ref<DunmereSkeletonAnimation> m_animator; // none: the first one below
     bool m_disableAnimatorWhenNotAnimating = false;
     std::vector<ArmatureVisualsSkinConfig> m_skins;
     std::string m_defaultSkinName = "default";
 
-    std::deque<Entry> m_animationQueue; // the first one plays, or waits for its delay
-    Entry m_currentAnimation;           // begun last
-    std::string m_skinName;
-    Effects m_createdIdleFx;
-    int m_hitPointsLeft = 1;
-    bool m_isStartingAnimation = false;
+    ArmaturePlayer m_player;
 
-    BOOST_DESCRIBE_CLASS(ArmatureVisualsBase, (Visuals), (), (),
-                         (m_hitFx, m_hpHitFx, m_collectFx, m_idleFx, m_damagedAudioEvent, m_collectedAudioEvent,
-                          m_animator, m_disableAnimatorWhenNotAnimating, m_skins, m_defaultSkinName))
+    BOOST_DESCRIBE_CLASS(ArmatureVisualsBase, (QueuedVisuals), (), (),
+                         (m_animator, m_disableAnimatorWhenNotAnimating, m_skins, m_defaultSkinName))
 };
 
 // Visuals with a skeleton whose animations have names of their own. `TAnimTypes` lists them, with one for "none".
