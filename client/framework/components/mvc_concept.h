@@ -56,7 +56,7 @@ private:
     BOOST_DESCRIBE_CLASS(Controller, (Engine::DataAsset), (), (), ())
 };
 
-// Lives until the run ends, because it listens for ever.
+// What a feature does. It lives as long as its controller asset.
 template<class...> class ControllerLogic;
 template<> class ControllerLogic<> {
 public:
@@ -93,9 +93,12 @@ protected:
 template<class C, class M, class V> class ControllerLogic<C, M, V> : public ControllerLogic<C> {
 public:
     ControllerLogic() {
-        Signals::Register<ModelCreated<M>>(
-            ModelCreated<M>::Listener::template of<&ControllerLogic::RegisterModel>(this));
-        Signals::Register<ViewCreated<V>>(ViewCreated<V>::Listener::template of<&ControllerLogic::RegisterView>(this));
+        Signals::Register<ModelCreated<M>, &ControllerLogic::RegisterModel>(this);
+        Signals::Register<ViewCreated<V>, &ControllerLogic::RegisterView>(this);
+    }
+    ~ControllerLogic() override {
+        Signals::Unregister<ModelCreated<M>, &ControllerLogic::RegisterModel>(this);
+        Signals::Unregister<ViewCreated<V>, &ControllerLogic::RegisterView>(this);
     }
 
     Engine::Ref<M> Model() const { return m_model; }

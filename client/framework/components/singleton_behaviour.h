@@ -38,7 +38,7 @@ public:
 template<class T, class Scope> class SingletonBehaviour : public Behaviour {
 public:
     static Engine::Ref<T> Instance();
-    static bool IsInstantiated() { return bool(state->instance); }
+    static bool IsInstantiated() { return bool(state->sm_instance); }
     static void PreWarm() {
         if (!Instance()) Engine::Log::error("PreWarm failed: " + std::string(Base::typeName<T>()));
     }
@@ -46,15 +46,15 @@ public:
 
     // The next one who asks gets a new instance.
     void DestroySingleton() {
-        if (!state->instance) return;
-        state->isBeingManuallyDestroyed = true;
-        Engine::destroy(state->instance->object());
-        state->instance = nullptr;
+        if (!state->sm_instance) return;
+        state->sm_isBeingManuallyDestroyed = true;
+        Engine::destroy(state->sm_instance->object());
+        state->sm_instance = nullptr;
     }
 
     void OnDestroy() override {
         HandleAppQuit();
-        state->isBeingManuallyDestroyed = false;
+        state->sm_isBeingManuallyDestroyed = false;
     }
     virtual void OnShutdown() {}
 
@@ -65,26 +65,26 @@ private:
     void appQuits() final { HandleAppQuit(); }
 
     struct State {
-        Engine::Ref<T> instance;
-        bool applicationIsQuitting = false;
-        bool isBeingManuallyDestroyed = false;
+        Engine::Ref<T> sm_instance;
+        bool sm_applicationIsQuitting = false;
+        bool sm_isBeingManuallyDestroyed = false;
     };
     static inline Engine::PerRun<State> state;
 };
 
 template<class T, class Scope> Engine::Ref<T> SingletonBehaviour<T, Scope>::Instance() {
     Engine::mustBeMainThread();
-    if (state->instance) return state->instance;
-    if (state->applicationIsQuitting) return nullptr;
+    if (state->sm_instance) return state->sm_instance;
+    if (state->sm_applicationIsQuitting) return nullptr;
     const auto found = Engine::findAll<T>();
     if (found.size() > 1) throw std::logic_error("Detected multiple instances of singleton type " + Name());
     if (found.empty()) {
-        state->instance = Make();
-        Scope().OnAwake(state->instance);
+        state->sm_instance = Make();
+        Scope().OnAwake(state->sm_instance);
     } else {
-        state->instance = found.front();
+        state->sm_instance = found.front();
     }
-    return state->instance;
+    return state->sm_instance;
 }
 
 template<class T, class Scope> Engine::Ref<T> SingletonBehaviour<T, Scope>::Make() {
@@ -101,8 +101,8 @@ template<class T, class Scope> Engine::Ref<T> SingletonBehaviour<T, Scope>::Make
 }
 
 template<class T, class Scope> void SingletonBehaviour<T, Scope>::HandleAppQuit() {
-    if (state->isBeingManuallyDestroyed || !Scope().IsGameScope()) return;
-    state->applicationIsQuitting = true;
+    if (state->sm_isBeingManuallyDestroyed || !Scope().IsGameScope()) return;
+    state->sm_applicationIsQuitting = true;
     Engine::Log::info("Singleton destroyed: " + Name());
     OnShutdown();
 }

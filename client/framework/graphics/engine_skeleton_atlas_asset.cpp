@@ -7,7 +7,7 @@
 namespace Dunmere::Skeleton {
 
 const Engine::SkeletonAtlas* EngineSkeletonAtlasAsset::GetAtlas() {
-    if ((!IsLoaded() || materials.empty()) && !sprites.empty()) CreateAtlas();
+    if ((!IsLoaded() || materials.empty()) && !m_sprites.empty()) CreateAtlas();
     if (IsLoaded() && !materials.empty()) return &m_atlas;
     Engine::Log::error("Materials not set for atlas asset: " + name(), this);
     Clear();
@@ -15,21 +15,21 @@ const Engine::SkeletonAtlas* EngineSkeletonAtlasAsset::GetAtlas() {
 }
 
 void EngineSkeletonAtlasAsset::SetSprites(std::vector<Engine::Ref<Engine::Sprite>> newSprites) {
-    sprites = std::move(newSprites);
+    m_sprites = std::move(newSprites);
     Clear();
 }
 
 bool EngineSkeletonAtlasAsset::AreRegionsUpToDate() const {
-    return sprites.empty() ||
-           (m_atlas.regions.size() == sprites.size() &&
-            std::ranges::all_of(sprites, [&](const auto& sprite) { return sprite && m_atlas.find(sprite->name()); }));
+    return m_sprites.empty() ||
+           (m_atlas.regions.size() == m_sprites.size() &&
+            std::ranges::all_of(m_sprites, [&](const auto& sprite) { return sprite && m_atlas.find(sprite->name()); }));
 }
 
 void EngineSkeletonAtlasAsset::CreateAtlas() {
     if (!m_shader) m_shader = Engine::Shader::find("Sprites/Default");
     Clear();
     materials.clear();
-    for (const auto& sprite : sprites) {
+    for (const auto& sprite : m_sprites) {
         if (sprite) add(*sprite);
     }
     for (Engine::SkeletonAtlas::Page& page : m_atlas.pages) {

@@ -29,12 +29,14 @@ private:
     Material MaterialOf(const Engine::Ref<Engine::Texture>& texture) const;
 
     Engine::Ref<Engine::Shader> m_shader; // none: "Sprites/Default"
+    std::vector<Engine::Ref<Engine::Sprite>> m_sprites;
     std::string m_packingTag;
     std::vector<Material> materials; // one a page
 
     static inline Engine::PerRun<std::vector<Material>> s_cache;
 
-    BOOST_DESCRIBE_CLASS(EngineSkeletonAtlasAsset, (Engine::SkeletonAtlasAsset), (), (), (m_shader, m_packingTag))
+    BOOST_DESCRIBE_CLASS(EngineSkeletonAtlasAsset, (Engine::SkeletonAtlasAsset), (), (),
+                         (m_shader, m_sprites, m_packingTag))
 };
 
 } // namespace Dunmere::Skeleton

@@ -71,13 +71,20 @@ void PanAndZoom::CancelClick(const TouchEvent* first, const TouchEvent* second) 
 }
 
 void PanAndZoom::UpdateMultiTouch(const TouchEvent& first, const TouchEvent& second) {
+    UpdateZoom(GetPinchScale(first, second));
+}
+
+float PanAndZoom::GetPinchScale(const TouchEvent& first, const TouchEvent& second) {
     const Vector3 now = first.position - second.position;
     const float distance = now.length(), before = (now - first.deltaPosition + second.deltaPosition).length();
-    float scale = distance / before;
     // Close fingers are not measured exactly enough.
     if (std::min(distance, before) < float(Screen::width()) / 20) {
-        scale = distance > before ? 1 / 0.98f : distance < before ? 0.98f : 1;
+        return distance > before ? 1 / 0.98f : distance < before ? 0.98f : 1;
     }
+    return distance / before;
+}
+
+void PanAndZoom::UpdateZoom(float scale) {
     if (Engine::nearly(scale, 1)) return;
     const float size = m_activeCamera->orthographicSize / scale, range = m_maxOrthographicSize - m_minOrthographicSize;
     SetZoom(range == 0 ? 0 : (size - m_minOrthographicSize) / range);

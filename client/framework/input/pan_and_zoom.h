@@ -29,6 +29,8 @@ private:
     void UpdateCamera();
     bool ValidateTouch(const TouchEvent& touch) const;
     void CancelClick(const TouchEvent* first, const TouchEvent* second) const;
+    static float GetPinchScale(const TouchEvent& first, const TouchEvent& second);
+    void UpdateZoom(float scale);
     void UpdatePositionWithLimits(Engine::Vector3 target);
 
     bool m_allowTouchInput = true;

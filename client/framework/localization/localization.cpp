@@ -7,7 +7,18 @@
 
 namespace Kesmar::UI {
 
-bool IsBlank(std::string_view text) { return text.find_first_not_of(" \t\r\n\v\f") == text.npos; }
+bool IsBlank(std::string_view text) {
+    static constexpr std::string_view spaces[] = {" ",      "\t",     "\r",     "\n",     "\v",     "\f",     "\u0085",
+                                                  "\u00A0", "\u1680", "\u2000", "\u2001", "\u2002", "\u2003", "\u2004",
+                                                  "\u2005", "\u2006", "\u2007", "\u2008", "\u2009", "\u200A", "\u2028",
+                                                  "\u2029", "\u202F", "\u205F", "\u3000"};
+    while (!text.empty()) {
+        const auto space = std::ranges::find_if(spaces, [&](std::string_view one) { return text.starts_with(one); });
+        if (space == std::end(spaces)) return false;
+        text.remove_prefix(space->size());
+    }
+    return true;
+}
 
 // Takes the first name off a key.
 static std::string_view TakePart(std::string_view& key, bool& isLast) {
@@ -37,6 +48,7 @@ static Localization::Group ReadGroup(Base::JsonView json) {
 Localization::Localization(std::string_view json) {
     const Base::JsonDocument document(json);
     const Base::JsonView root = document.root();
+    if (!root.isObject()) root.fail("a table of texts must be an object");
     const auto text = [&](const char* member) {
         const Base::JsonView found = root[member];
         return found && !found.isNull() ? std::string(found.text()) : std::string();

@@ -30,7 +30,7 @@ void JsonProcessor::Worker::Stop() {
         const std::lock_guard lock(m_monitorLock); // the worker waits or will look at the flag
     }
     m_pulse.notify_all();
-    if (m_thread.joinable()) m_thread.join();
+    if (m_workerThread.joinable()) m_workerThread.join();
 }
 
 bool JsonProcessor::Worker::ExchangeTasks(Tasks& newTasks, Tasks& finishedTasks) {
@@ -56,16 +56,16 @@ void JsonProcessor::Add(std::unique_ptr<ITask> task) {
         m_worker->Start();
         RegisterUpdate();
     }
-    m_worker->ExchangeTasks(m_workQueue, m_finishedTasks);
+    TryExchangeTasks();
 }
 
 void JsonProcessor::OnUpdate() {
     if (Engine::Background::isWaitedFor()) { // the number of frames must not depend on the machine
-        while (!m_workQueue.empty()) m_worker->ExchangeTasks(m_workQueue, m_finishedTasks);
+        while (!m_workQueue.empty()) TryExchangeTasks();
         m_worker->Finish();
-        while (m_worker->hasFinishedTasks) m_worker->ExchangeTasks(m_workQueue, m_finishedTasks);
+        while (m_worker->hasFinishedTasks) TryExchangeTasks();
     }
-    if (!m_workQueue.empty() || m_worker->hasFinishedTasks) m_worker->ExchangeTasks(m_workQueue, m_finishedTasks);
+    if (!m_workQueue.empty() || m_worker->hasFinishedTasks) TryExchangeTasks();
     while (!m_finishedTasks.empty()) {
         const auto task = std::move(m_finishedTasks.front());
         m_finishedTasks.pop_front();

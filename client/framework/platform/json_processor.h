@@ -45,7 +45,7 @@ private:
     public:
         SerializationTask(std::shared_ptr<const T> object, std::function<void(std::optional<std::string>)> callback)
             : m_objectToSerialize(std::move(object)), m_callback(std::move(callback)) {}
-        void Run() override { m_result = Base::toJson(*m_objectToSerialize); }
+        void Run() override { m_result = m_objectToSerialize ? Base::toJson(*m_objectToSerialize) : "null"; }
         void CallBack() override { m_callback(std::move(m_result)); }
 
     private:
@@ -58,7 +58,7 @@ private:
     public:
         DeserializationTask(std::string json, std::function<void(std::unique_ptr<T>)> callback)
             : m_json(std::move(json)), m_callback(std::move(callback)) {}
-        void Run() override { m_result = std::make_unique<T>(Base::fromJson<T>(m_json)); }
+        void Run() override { m_result = Base::fromJson<std::unique_ptr<T>>(m_json); }
         void CallBack() override { m_callback(std::move(m_result)); }
 
     private:
@@ -72,7 +72,7 @@ private:
     public:
         ~Worker() { Stop(); }
         void Start() {
-            m_thread = std::thread([this] { Run(); });
+            m_workerThread = std::thread([this] { Run(); });
         }
         void Stop();
         bool ExchangeTasks(Tasks& newTasks, Tasks& finishedTasks);
@@ -87,10 +87,11 @@ private:
         std::condition_variable m_pulse, m_idle;
         Tasks m_workQueue, m_finishedTasks;
         std::atomic<bool> m_isStopped = false;
-        std::thread m_thread;
+        std::thread m_workerThread;
     };
 
     void Add(std::unique_ptr<ITask> task);
+    void TryExchangeTasks() { m_worker->ExchangeTasks(m_workQueue, m_finishedTasks); }
 
     Tasks m_workQueue, m_finishedTasks;
     std::unique_ptr<Worker> m_worker; // since the first task

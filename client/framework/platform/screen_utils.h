@@ -9,12 +9,12 @@ namespace Dunmere {
 
 // How the screen differs from the one for which the interface is made.
 struct ScreenUtils {
-    static constexpr float ReferenceWidth = 1334, ReferenceHeight = 750;
-    static constexpr float ReferenceAspectRatio = ReferenceWidth / ReferenceHeight;
+    static constexpr float REFERENCE_WIDTH = 1334, REFERENCE_HEIGHT = 750;
+    static constexpr float ReferenceAspectRatio = REFERENCE_WIDTH / REFERENCE_HEIGHT;
 
     static float AspectRatio() { return float(Engine::Screen::width()) / float(Engine::Screen::height()); }
     static float CorrectedHeight() { // of the interface, when its width is the reference
-        return AspectRatio() < ReferenceAspectRatio ? std::ceil(ReferenceWidth / AspectRatio()) : ReferenceHeight;
+        return AspectRatio() < ReferenceAspectRatio ? std::ceil(REFERENCE_WIDTH / AspectRatio()) : REFERENCE_HEIGHT;
     }
     static float AspectRatioCorrectionX() { return AspectRatio() / ReferenceAspectRatio; }
     static float ExpandAspectRatioCorrectionX() { return std::max(1.f, AspectRatioCorrectionX()); }

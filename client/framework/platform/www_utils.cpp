@@ -39,7 +39,9 @@ void WWWUtils::SendSync(WebRequest& request, const std::function<void(float)>& o
 
 std::optional<Base::JsonDocument> WWWUtils::DeserializeJsonResponse(const WebRequest& request) {
     try {
-        return Base::JsonDocument(request.answer());
+        Base::JsonDocument document(request.answer());
+        if (document.root().isNull()) return {};
+        return document;
     } catch (const Base::JsonError&) {
         return {};
     }

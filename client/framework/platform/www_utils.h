@@ -48,7 +48,7 @@ public:
     static std::optional<Base::JsonDocument> DeserializeJsonResponse(const Engine::WebRequest& request);
     template<class T> static std::optional<T> DeserializeJsonResponse(const Engine::WebRequest& request) {
         try {
-            return Base::fromJson<T>(request.answer());
+            return Base::fromJson<std::optional<T>>(request.answer());
         } catch (const Base::JsonError&) {
             return {};
         }

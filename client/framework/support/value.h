@@ -50,8 +50,15 @@ public:
     Value(Engine::Vector2 vector) : m_held(vector) {}
     Value(Engine::Vector3 vector) : m_held(vector) {}
     Value(Base::TimeSpan span) : m_held(span) {}
-    template<class T> Value(const Engine::Ref<T>& object) : m_held(Engine::as<Engine::Object>(object)) {}
-    template<class T> Value(std::shared_ptr<T> record) : m_held(Record{&typeid(T), std::move(record)}) {}
+    template<class T> Value(const Engine::Ref<T>& object) {
+        if (object) m_held = Engine::as<Engine::Object>(object);
+    }
+    template<class T> Value(std::shared_ptr<T> record) {
+        if (record) m_held = Record{&typeid(T), std::move(record)};
+    }
+    template<class T>
+    requires(!std::is_function_v<T>) Value(T*)
+    = delete; // it would become a flag
     template<class E>
     requires std::is_enum_v<E> Value(E value)
         : m_held(Enumerator{&typeid(E), std::int64_t(value), Base::enumerationOf<E>}) {}
@@ -59,8 +66,9 @@ public:
     // `Base::Callback`, which does nothing once the object is gone.
     template<class Function>
     requires(!std::same_as<std::remove_cvref_t<Function>, Value> &&
-             requires { std::function(std::declval<Function>()); }) Value(Function function)
-        : m_held(ToAction(std::function(std::move(function)))) {}
+             requires { std::function(std::declval<Function>()); }) Value(Function function) {
+        if (std::function action = std::move(function)) m_held = ToAction(std::move(action));
+    }
 
     bool IsNone() const { return m_held.index() == 0; }
     // Exactly a T; throws InvalidCast otherwise. Nothing is a text, a reference or a record that is none.

@@ -8,13 +8,14 @@
 namespace Kesmar {
 
 void YieldWaitCoroutines::Update(Managers::Clock& clock) {
-    m_isFinished = true;
+    bool haveAllFinished = true;
     for (std::size_t i = 0; i < m_coroutines->size(); ++i) { // a body that ends may change the list
         const auto task = (*m_coroutines)[i];
         if (!task) continue;
         task->Update(clock);
-        m_isFinished = m_isFinished && task->IsFinished();
+        haveAllFinished = haveAllFinished && task->IsFinished();
     }
+    if (haveAllFinished) m_isFinished = true;
 }
 
 void YieldWaitTweens::Update(Managers::Clock&) {

@@ -56,7 +56,7 @@ public:
     explicit YieldWaitUntil(std::function<bool()> func, std::optional<float> timeout = {})
         : m_func(std::move(func)), m_timeout(timeout) {}
     void Update(Managers::Clock&) override {
-        m_isFinished = m_func() || (m_timeout && Engine::Time::real() - m_startTime >= double(*m_timeout));
+        if (m_func() || (m_timeout && Engine::Time::real() - m_startTime >= double(*m_timeout))) m_isFinished = true;
     }
 
 private:
@@ -110,18 +110,19 @@ private:
 class YieldWaitAnimation final : public Yield {
 public:
     explicit YieldWaitAnimation(Engine::Ref<Engine::ClipPlayer> animator) : m_animator(animator) {}
-    void Update(Managers::Clock&) override { m_isFinished = !m_animator || !m_animator->isPlaying(); }
+    void Update(Managers::Clock&) override { m_isFinished = m_isFinished || !m_animator || !m_animator->isPlaying(); }
 
 private:
     Engine::Ref<Engine::ClipPlayer> m_animator;
 };
 
-// Until the animation comes to an end after this. One that is replaced before never does.
+// Until the animation comes to an end after this. One that is replaced before never does; an empty track has.
 class YieldWaitSkeletonAnimation final : public Yield {
 public:
     explicit YieldWaitSkeletonAnimation(Engine::TrackEntry::Ptr trackEntry)
-        : m_trackEntry(std::move(trackEntry)), m_completions(m_trackEntry->completions()) {}
-    void Update(Managers::Clock&) override { m_isFinished = m_trackEntry->completions() != m_completions; }
+        : m_trackEntry(std::move(trackEntry)), m_completions(m_trackEntry ? m_trackEntry->completions() : 0) {}
+    bool IsFinished() const override { return !m_trackEntry || m_trackEntry->completions() != m_completions; }
+    void Update(Managers::Clock&) override {}
 
 private:
     Engine::TrackEntry::Ptr m_trackEntry;

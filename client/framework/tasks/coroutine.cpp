@@ -18,8 +18,16 @@ bool Task::MoveNext() {
 
 std::string Task::Description() const {
     if (!m_body) return {};
-    const promise_type& promise = m_body.promise();
-    return promise.owner.empty() ? promise.operation : std::string(promise.owner) + '.' + promise.operation;
+    std::string name = m_body.promise().signature; // "virtual Kesmar::Task Dunmere::StartPopup::CoAppear(int)"
+    const auto replace = [&](std::string_view text, std::string_view by) {
+        for (std::size_t at; (at = name.find(text)) != name.npos;) name.replace(at, text.size(), by);
+    };
+    replace("{anonymous}::", "");
+    replace("(anonymous namespace)::", "");
+    name = name.substr(0, name.find('('));
+    if (const std::size_t result = name.find("Task "); result != name.npos) name.erase(0, result + 5);
+    replace("::", ".");
+    return name;
 }
 
 Coroutine::Coroutine(Engine::Ref<Engine::SceneObject> host, Task body, Managers::Clock* clock, std::string id,
@@ -28,7 +36,13 @@ Coroutine::Coroutine(Engine::Ref<Engine::SceneObject> host, Task body, Managers:
 
 void Coroutine::Stop() {
     m_isFinished = true;
-    if (!m_isInside) m_enumerator = {};
+    if (!m_isInside) Release();
+}
+
+// Else tasks that each start their successor would keep all who came before them.
+void Coroutine::Release() {
+    m_enumerator = {};
+    m_parent = nullptr;
 }
 
 void Coroutine::Update(Managers::Clock&) {
@@ -47,7 +61,7 @@ void Coroutine::UpdateCoroutine(Managers::Clock& clock) {
         Fail(std::runtime_error("Something that is no exception was thrown"));
     }
     m_isInside = false;
-    if (m_isFinished) m_enumerator = {};
+    if (m_isFinished) Release();
 }
 
 void Coroutine::Step(Managers::Clock& clock) {

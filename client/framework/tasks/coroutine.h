@@ -6,8 +6,8 @@
 #include <coroutine>
 #include <exception>
 #include <memory>
+#include <source_location>
 #include <string>
-#include <string_view>
 
 namespace Kesmar {
 
@@ -48,15 +48,11 @@ private:
 struct Task::promise_type : Engine::BodyPromise {
     promise_type() = default;
     template<class First, class... Rest> explicit promise_type(First&& first, Rest&&...)
-        : Engine::BodyPromise(first) { // GCC 12 cannot forward `*this`
-        // Parameters are seldom polymorphic, the owner of a member function mostly is.
-        using Owner = std::remove_cvref_t<decltype(first)>;
-        if constexpr (std::is_polymorphic_v<Owner>) owner = Base::typeName<Owner>();
-    }
+        : Engine::BodyPromise(first) {} // GCC 12 cannot forward `*this`
 
     Task get_return_object() { return Task(std::coroutine_handle<promise_type>::from_promise(*this)); }
-    std::suspend_always initial_suspend(const char* name = __builtin_FUNCTION()) noexcept {
-        operation = name;
+    std::suspend_always initial_suspend(std::source_location body = std::source_location::current()) noexcept {
+        signature = body.function_name();
         return {};
     }
     std::suspend_always final_suspend() noexcept { return {}; }
@@ -82,8 +78,7 @@ struct Task::promise_type : Engine::BodyPromise {
     Yield* current = nullptr;
     std::shared_ptr<Yield> kept;
     std::exception_ptr failure;
-    std::string_view owner;
-    const char* operation = "";
+    const char* signature = ""; // of the function that is the body
 };
 
 // A running task. It ends with its body, when it is stopped, when its host is destroyed, or when the body throws; then
@@ -106,6 +101,7 @@ public:
 
 private:
     void Step(Managers::Clock& clock);
+    void Release();
     void Fail(const std::exception& reason);
 
     Engine::Ref<Engine::SceneObject> m_host;
@@ -113,7 +109,7 @@ private:
     std::string m_callerId;
     Task m_enumerator;
     Managers::Clock* m_clock;
-    std::shared_ptr<Coroutine> m_parent; // the task whose step has started this one
+    std::shared_ptr<Coroutine> m_parent; // the task whose step has started this one; none after the end
     int m_yieldCount = 0;
     bool m_isInside = false;
 };

@@ -9,9 +9,9 @@ class Yield {
 public:
     virtual ~Yield() = default;
 
-    bool IsFinished() const { return m_isFinished; }
+    virtual bool IsFinished() const { return m_isFinished; } // once it is, it stays so
     // Whether a task that hands it over goes on in the same frame.
-    virtual bool IsContinue() const { return m_isFinished; }
+    virtual bool IsContinue() const { return IsFinished(); }
     virtual void Update(Managers::Clock& clock) = 0;
 
 protected:

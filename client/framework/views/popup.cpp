@@ -2,7 +2,6 @@
 
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
-#include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 
 namespace Kesmar::UI {
@@ -10,6 +9,7 @@ namespace Kesmar::UI {
 void Popup::Init(Engine::Ref<PopupHost> host, ContentTable content) {
     m_host = host;
     SetContent(std::move(content));
+    if (!exists()) return; // its content has closed all popups
     SetButtonComponentsEnabled(false);
     m_state = State::Appearing;
     RunCoroutine(host->object(), CoAppear());

@@ -8,7 +8,6 @@
 #include <vector>
 
 namespace Engine {
-class Button;
 class Canvas;
 } // namespace Engine
 
@@ -53,7 +52,7 @@ private:
     Engine::Ref<PopupHost> m_host;
     State m_state = State::Appearing;
 
-    BOOST_DESCRIBE_CLASS(Popup, (UIView), (), (m_blocking), (m_closeBtn, m_isTooltip))
+    BOOST_DESCRIBE_CLASS(Popup, (UIView), (Close), (m_blocking), (m_closeBtn, m_isTooltip))
 };
 
 } // namespace Kesmar::UI

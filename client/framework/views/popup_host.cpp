@@ -57,6 +57,7 @@ Ref<Popup> PopupHost::ShowPopup(const Engine::Class& type, ContentTable content,
         SetUIParent(Engine::as<Engine::UiRect>(popup->transform()), m_transform, true);
         m_visiblePopups.push_back(popup);
     }
+    const Engine::KeepAlive<Popup> kept = popup;
     popup->Init(this, std::move(content));
     if (!popup) return nullptr; // its content has closed all popups
 
@@ -76,10 +77,13 @@ Task PopupHost::CoSetSorting(Ref<Canvas> canvas) {
         const auto place = std::ranges::find(m_visiblePopups, canvas,
                                              [](const Ref<Popup>& popup) { return popup ? popup->canvas : nullptr; });
         const bool isCovered = place != m_visiblePopups.end() && place + 1 != m_visiblePopups.end();
-        if (isCovered) co_return;
         canvas->setOwnSorting(true);
         canvas->setSortingLayer(m_sorting.layer);
         canvas->setSortingOrder(m_sorting.order);
+        if (isCovered) { // it keeps layer and order for when it is the topmost
+            canvas->setOwnSorting(false);
+            co_return;
+        }
         co_yield nullptr;
     }
 }

@@ -2,7 +2,6 @@
 
 #include "client/framework/platform/build_info.h"
 #include "engine/interface/canvas.h"
-#include "engine/log/log.h"
 
 namespace Dunmere {
 
@@ -14,7 +13,11 @@ void SpinnerPopup::OnAwake() {
 }
 
 void SpinnerPopup::SetMessage(const std::string& message) {
-    Engine::guarded([&] { SetTagContent("message", message); });
+    try {
+        SetTagContent("message", message);
+    } catch (const std::exception&) {
+        // The message is for developers only: whoever shows the spinner goes on without it.
+    }
 }
 
 void SpinnerPopup::SetContent(std::optional<Kesmar::ContentTable> content) {

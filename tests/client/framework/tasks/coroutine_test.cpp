@@ -145,7 +145,9 @@ TEST_F(Tasks, FailAloneAndSayWhere) {
     const auto popup = Engine::make("popup")->add<Popup>();
     RunCoroutine(host, fails(1));
     RunCoroutine(host, count("a", 3));
-    EXPECT_EQ(RunCoroutine(popup->object(), popup->CoStop())->Id().substr(0, 1), "{");
+    EXPECT_EQ(RunCoroutine(popup->object(), popup->CoStop())->Id(), "Popup.CoStop");
+    EXPECT_EQ(RunCoroutine(host, count("", 0))->Id(), "Tasks.count");
+    told.pop_back();
     *KesmarConfig::cheats = false;
     EXPECT_EQ(frames(1), "a0lasta1.");
     const auto errors = app.log().texts(Engine::Log::Error);
