@@ -140,6 +140,7 @@ static void readKey(const Type& type, void* key, JsonView member) {
 
 static void readRecord(const Record& record, void* value, JsonView json, Spelling spelling) {
     if (!json.isObject()) json.fail("expected an object");
+    record.check(json);
     const auto& fields = record.fields();
     std::size_t next = 0; // members mostly come in the order in which they are declared
     for (const JsonView member : json) {
@@ -232,6 +233,15 @@ static bool isLeftOut(const Record& record, const Field& field, const void* valu
     return field.leftOutAtDefault && !difference(*field.type, value, at(record.defaults(), field));
 }
 
+static void writeList(const Type& type, const void* value, JsonWriter& json, Spelling spelling,
+                      bool (*leftOut)(const void* item)) {
+    json.beginList(type.list->element->kind <= Kind::Enumeration);
+    type.list->each(value, [&](const void* element) {
+        if (!leftOut || !leftOut(element)) write(*type.list->element, element, json, spelling);
+    });
+    json.endList();
+}
+
 static void writeRecord(const Record& record, const void* value, JsonWriter& json, Spelling spelling) {
     json.beginObject();
     for (const Field& field : record.fields()) {
@@ -240,6 +250,8 @@ static void writeRecord(const Record& record, const void* value, JsonWriter& jso
         json.key(field.spelled(spelling));
         if (field.emptyAsNull && isEmpty(*field.type, member)) {
             json.null();
+        } else if (field.itemLeftOut) {
+            writeList(*field.type, member, json, spelling, field.itemLeftOut);
         } else {
             write(*field.type, member, json, spelling);
         }
@@ -275,9 +287,7 @@ void write(const Type& type, const void* value, JsonWriter& json, Spelling spell
     case Kind::Record:
         return writeRecord(type.record(), value, json, spelling);
     case Kind::List:
-        json.beginList(type.list->element->kind <= Kind::Enumeration);
-        type.list->each(value, [&](const void* element) { write(*type.list->element, element, json, spelling); });
-        return json.endList();
+        return writeList(type, value, json, spelling, nullptr);
     case Kind::Map:
         json.beginObject();
         type.map->each(value, [&](const void* key, const void* mapped) {

@@ -133,6 +133,7 @@ struct Field {
     bool emptyAsNull = false;
     void (*afterRead)(void* value) = nullptr;
     bool (*leftOut)(const void* value) = nullptr;
+    bool (*itemLeftOut)(const void* item) = nullptr; // of a list
 
     std::string_view spelled(Spelling spelling) const { return spelling == Spelling::First ? name : secondName; }
 };
@@ -143,6 +144,9 @@ public:
     const std::vector<Field>& fields() const { return m_fields; } // those of base classes first
     const Field* find(std::string_view name) const;
     const void* defaults() const { return m_defaults ? m_defaults() : nullptr; } // a record as constructed
+    void check(JsonView json) const {
+        if (m_check) m_check(json);
+    }
 
     // What a format needs beyond names. A described type says it in `static void describe(Base::Record&)`,
     // which is called once, when the table is made.
@@ -150,6 +154,11 @@ public:
     template<auto Test> void leftOutWhen(std::string_view name) { // Test: bool (*)(const Value&)
         field(name).leftOut = leftOutTest<Test>(Test);
     }
+    template<auto Test> void itemsLeftOutWhen(std::string_view name) { // Test: bool (*)(const Item&)
+        field(name).itemLeftOut = leftOutTest<Test>(Test);
+    }
+    // For what the value can no longer tell, such as a list that is absent rather than empty. It calls `fail`.
+    void checkedBy(void (*check)(JsonView json)) { m_check = check; }
     template<class Value, void (*Tidy)(Value&)> void afterRead(std::string_view name) {
         field(name).afterRead = [](void* value) { Tidy(*static_cast<Value*>(value)); };
     }
@@ -172,6 +181,7 @@ private:
 
     std::vector<Field> m_fields;
     const void* (*m_defaults)() = nullptr;
+    void (*m_check)(JsonView json) = nullptr;
 };
 
 template<class E> const Enumeration& enumerationOf();

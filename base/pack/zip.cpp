@@ -98,7 +98,7 @@ std::optional<std::string> ZipReader::read(std::string_view name) {
 }
 
 std::string writeZip(const std::vector<ZipFile>& files) {
-    if (files.empty()) return std::string("PK\5\6", 4) + std::string(18, '\0'); // the library writes nothing then
+    if (files.empty()) return std::string("PK\5\6").append(18, '\0'); // the library writes nothing then
 
     Problem problem;
     const Owned<zip_source_t> target(zip_source_buffer_create(nullptr, 0, 0, &problem.error));

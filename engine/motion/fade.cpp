@@ -8,8 +8,8 @@
 namespace Engine {
 
 template<class Change> static void changeAlphas(const SceneObject& object, Change change) {
-    for (const auto& sprite : object.getAllInChildren<SpriteRenderer>(Inactive::Too)) change(sprite->colour.a);
-    for (const auto& figure : object.getAllInChildren<SkeletonAnimation>(Inactive::Too)) {
+    for (const auto& sprite : object.getAllInChildren<SpriteRenderer>(See::All)) change(sprite->colour.a);
+    for (const auto& figure : object.getAllInChildren<SkeletonAnimation>(See::All)) {
         change(figure->skeleton().colour.a);
         if (!figure->enabled()) figure->lateUpdate(); // nobody else would draw it anew
     }

@@ -23,10 +23,10 @@ protected:
 
     void CreateIdleFx();
     void CreateHitFx();
-    void CreateCollectFx();                // those of its skin
-    void ShowHit(int hitPointsLeft);       // sound and effects, then the new hit points
-    void ShowCollected();                  // effects and sound
-    bool IsLiftedByTutorial() const;       // then its sorting layer is the tutorial's
+    void CreateCollectFx();                               // those of its skin
+    void ShowHit(int hitPointsLeft);                      // sound and effects, then the new hit points
+    void ShowCollected();                                 // effects and sound
+    bool IsLiftedByTutorial() const;                      // then its sorting layer is the tutorial's
     int HitPointsLeft() const { return m_hitPointsLeft; } // at least 1
 
     // Another number after each `Dispose`. A task on another object asks after a wait whether this is still its piece.

@@ -58,7 +58,16 @@ protected:
     const Request& CurrentAnimation() const { return m_currentAnimation; }
 
 private:
-    Running PlayNextAnimation() { return m_animationQueue.empty() ? nullptr : PlayAnimation(m_animationQueue.front()); }
+    Running PlayNextAnimation() {
+        if (m_animationQueue.empty()) return nullptr;
+        Request& head = m_animationQueue.front();
+        if (head->hasStarted) { // it begins again as a new request, so that the task of the old one ends
+            head->hasEnded = true;
+            head = std::make_shared<QueuedAnimation>(
+                QueuedAnimation{.animation = head->animation, .clearTracks = head->clearTracks});
+        }
+        return PlayAnimation(head);
+    }
 
     Running PlayAnimation(Request request) {
         m_currentAnimation = request;

@@ -60,7 +60,7 @@ void AnimationVisuals::Dispose(bool immediate) {
 }
 
 const std::vector<Ref<Engine::Renderer>>& AnimationVisuals::Renderers() {
-    if (m_renderers.empty()) m_renderers = getAllInChildren<Engine::Renderer>(Engine::Inactive::Too);
+    if (m_renderers.empty()) m_renderers = getAllInChildren<Engine::Renderer>(Engine::See::All);
     return m_renderers;
 }
 

@@ -12,6 +12,14 @@ static bool PlacesNothing(const GenericList<PreGameBoosterPlacement>& placements
     return placements.FindIndex([](const auto& placement) { return !placement.points.IsEmpty(); }) < 0;
 }
 
+static bool HasNoPoints(const PreGameBoosterPlacement& placement) { return placement.points.IsEmpty(); }
+
+static Base::JsonView RequiredList(Base::JsonView json, const std::string& name) {
+    const Base::JsonView list = json[name];
+    if (!list || !list.isList()) json.fail("missing list: " + name);
+    return list;
+}
+
 static bool HoldsAlways(const std::optional<TileSpawnConditions>& conditions) {
     return !conditions || conditions->conditions.IsEmpty();
 }
@@ -21,6 +29,7 @@ void LevelConfiguration::describe(Base::Record& record) {
     record.leftOutAtDefault({"revision", "difficultyLabel", "subGrids", "fixedSeeds", "loopToGrid", "visibleHeight",
                              "slideSteps", "tuningSessions"});
     record.leftOutWhen<PlacesNothing>("preGameBoosterPlacement");
+    record.itemsLeftOutWhen<HasNoPoints>("preGameBoosterPlacement");
     record.leftOutWhen<NeverBoosts>("objectiveBoost");
 }
 
@@ -47,7 +56,17 @@ void TileSpawnCondition::describe(Base::Record& record) { record.leftOutAtDefaul
 
 void TileSpawnConditions::describe(Base::Record& record) { record.leftOutAtDefault({"operation"}); }
 
-void RandomTileGroup::describe(Base::Record& record) { record.leftOutWhen<HoldsAlways>("conditions"); }
+void RandomTileGroup::describe(Base::Record& record) {
+    record.leftOutWhen<HoldsAlways>("conditions");
+    record.checkedBy([](Base::JsonView json) { RequiredList(json, "tiles"); });
+}
+
+void ExpansionArea::describe(Base::Record& record) {
+    record.checkedBy([](Base::JsonView json) {
+        const Base::JsonView cells = RequiredList(json, "area");
+        if (cells.begin() != cells.end()) RequiredList(json, "objectives");
+    });
+}
 
 void TileSpawnerGroup::describe(Base::Record& record) { record.leftOutAtDefault({"tileGroups", "tiles"}); }
 

@@ -52,6 +52,8 @@ struct ExpansionArea {
     GenericList<Objective> objectives;
 
     bool IsOnScreen(int32_t gridWidth, int32_t yMin, int32_t yMax) const;
+
+    static void describe(Base::Record& record);
 };
 BOOST_DESCRIBE_STRUCT(ExpansionArea, (), (area, objectives))
 

@@ -405,6 +405,7 @@ private:
     GenericList<Cell*> FindStableEmptyCells() const;
     GenericList<Cell*> FindRandomArea(GenericList<Cell*> seeds, int32_t count, const IFilter<Cell*>& filter,
                                       GameRandom& random, GenericList<Cell*>* triedSeeds = nullptr);
+    GenericList<Cell*> FindRandomMatchableArea(const GenericList<Cell*>& cells, int32_t count); // within these
     bool IsOpenObjective(ObjectiveType type) const;
 
     // Turns

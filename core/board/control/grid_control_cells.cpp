@@ -143,6 +143,12 @@ GenericList<Cell*> GridControl::GetRandomCellsWithMatchable(int32_t count, GameR
     return TakeRandomCells(candidates, count, random);
 }
 
+GenericList<Cell*> GridControl::FindRandomMatchableArea(const GenericList<Cell*>& cells, int32_t count) {
+    RegularMatchableCellFilter filter(*this);
+    filter.validCells = &cells;
+    return FindRandomArea(cells, count, filter, m_gamelogic.Random());
+}
+
 GenericList<Cell*> GridControl::GetRandomAdjacentCellsWithMatchable(int32_t count,
                                                                     const GenericList<Cell*>* preferredCells,
                                                                     GameRandom& random, bool fallBackToNearestPair) {

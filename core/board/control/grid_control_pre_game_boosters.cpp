@@ -75,7 +75,7 @@ GenericList<Cell*> GridControl::GetPreGameBoosterCells(const PreGameBooster& boo
         if (Cell* cell = m_grid->Get(point)) candidates.Add(cell);
     if (candidates.Count() < count) return {};
     if (adjacent) {
-        GenericList<Cell*> area = FindRandomMatchableArea(candidates, count, &candidates, m_gamelogic.Random());
+        GenericList<Cell*> area = FindRandomMatchableArea(candidates, count);
         if (!area.IsEmpty()) return area;
     }
     return TakeRandomCells(candidates, count, m_gamelogic.Random());

@@ -103,10 +103,10 @@ void PowerUpControl::CheckUse(PowerUpType type, PowerUpActivationType activation
     if (IsSet(move) && move->powerUp != type) {
         throw Exception("Activating power-up during forced move: " + EnumText(type));
     }
-    const PowerUpConfig* config = GetPowerUpConfig(type);
-    if (!config) throw Exception("Missing power-up config: " + EnumText(type));
-    if (config->activationType == activationType) return;
+    if (!GetPowerUpConfig(type)) throw Exception("Missing power-up config: " + EnumText(type));
+    // What a power-up can do is its own nature; the configuration only says how the player is offered it.
     const bool isTap = activationType == PowerUpActivationType::Tap;
+    if (isTap != (type == PowerUpType::Glove)) return;
     throw Exception((isTap ? "Cannot activate by tapping: " : "Cannot activate by swiping: ") + EnumText(type));
 }
 

@@ -208,6 +208,14 @@ TEST(LevelConfiguration, OnlyObjectiveTilesWeighMoreByTheBoost) {
     }
 }
 
+TEST(LevelConfiguration, ListsThatChecksWalkMustBeInTheFile) {
+    const auto read = [](const char* text) { return Base::fromJson<LevelConfiguration>(text); };
+    for (const char* text : {R"({"tileGroups":[{}]})", R"({"subGrids":[{"expansionAreas":[{"objectives":[]}]}]})",
+                             R"({"subGrids":[{"expansionAreas":[{"area":[1],"objectives":null}]}]})"})
+        EXPECT_ANY_THROW(read(text)) << text;
+    EXPECT_NO_THROW(read(R"({"tileGroups":[{"tiles":[]}],"subGrids":[{"expansionAreas":[{"area":[]}]}]})"));
+}
+
 TEST(LevelConfiguration, CellsOfAnAreaMayLieBeyondTheLayout) {
     LevelConfiguration level = SmallLevel();
     level.subGrids[0].number = 1;
