@@ -276,6 +276,7 @@ TEST(Gestures, MovesThatAreBoughtDuringThePlaybackWaitForIt) {
     const int commands = app.commands();
     GameScene::Instance()->GameActionHandler()->RunActions();
     app.game()->PurchaseMoveRefill(offer);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "while game action handler is busy"));
     EXPECT_EQ(app.commands(), commands);
     app.run(2);
     EXPECT_EQ(app.commands(), commands + 1);
