@@ -41,6 +41,8 @@ bool isWrittenTogether(char32_t c) { return (c >= 0x2E80 && c < 0xAC00) || (c >=
 
 bool isOneOf(char32_t c, std::u32string_view list) { return list.find(c) != list.npos; }
 
+// The languages of the game need no more of Unicode's rules than these. The libunibreak of Debian 12 is version 1.1,
+// with tables of 2013, and wants the whole text at once, while tags and sprites come here letter by letter.
 bool mayBreakBetween(char32_t before, char32_t after) {
     if (isSpace(after)) return false; // it hangs over the end of the line
     if (isSpace(before) || before == 0x200B) return true;

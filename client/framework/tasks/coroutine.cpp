@@ -25,7 +25,7 @@ std::string Task::Description() const {
     replace("{anonymous}::", "");
     replace("(anonymous namespace)::", "");
     name = name.substr(0, name.find('('));
-    if (const std::size_t result = name.find("Task "); result != name.npos) name.erase(0, result + 5);
+    name.erase(0, name.rfind(' ', name.find('<')) + 1); // the result
     replace("::", ".");
     return name;
 }

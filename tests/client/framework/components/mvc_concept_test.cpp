@@ -47,4 +47,8 @@ TEST(Controllers, MakeTheirLogicOnceAndItFindsTheModel) {
     Kesmar::Signals::Fire<ModelCreated<IInboxModel>>(nullptr);
     EXPECT_EQ(controller->Logic().Model(), player);
     EXPECT_TRUE(app.log().has(Engine::Log::Exception, "Missing IEventModel Object"));
+
+    Engine::destroyNow(controller);
+    app.log().clear();
+    Kesmar::Signals::Fire<ModelCreated<IInboxModel>>(nullptr); // its logic would throw
 }

@@ -5,7 +5,9 @@
 #include "client/framework/type_table.h"
 #include "client/framework/widgets/basic_button.h"
 #include "client/framework/widgets/safe_area_adjust.h"
+#include "client/support/small_components.h"
 #include "engine/content/resources.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/input/event_system.h"
 #include "support/test_app.h"
 
@@ -89,4 +91,11 @@ TEST_F(CameraViews, FitTheScreen) {
     app.step();
     app.step();
     EXPECT_NEAR((size() - Vector2(750, 900)).length(), 0, 1e-3f);
+}
+
+TEST(FollowCameras, TakePlaceAndSizeOfAnother) {
+    const SmallComponents small;
+    EXPECT_EQ(small.at("Effects")->position(), Engine::Vector3(3, 4, -10));
+    EXPECT_EQ(small.at("Effects")->angles().z, 0);
+    EXPECT_EQ(small.at("Effects")->get<Engine::Camera>()->orthographicSize, 7);
 }

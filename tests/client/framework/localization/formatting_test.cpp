@@ -4,7 +4,9 @@
 #include "client/framework/support/date_time_utils.h"
 #include "client/framework/support/string_utils.h"
 #include "client/framework/type_table.h"
+#include "client/support/small_components.h"
 #include "engine/device/device.h"
+#include "engine/text/text.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
@@ -111,4 +113,9 @@ TEST_F(Formats, DigestsAndDates) {
     EXPECT_EQ(text->style().font, Engine::Font::ofSystem());
     text->setText("Hello");
     EXPECT_EQ(text->style().font, own);
+}
+
+TEST(SystemFonts, ReplaceTheFontOfTheirText) {
+    const SmallComponents small;
+    EXPECT_EQ(small.at("Log")->get<Engine::Text>()->style().font, Engine::Font::ofSystem());
 }

@@ -64,6 +64,9 @@ TEST_F(Localizers, MergeTheirTables) {
     read(R"({ "strings": { "only": "Only" } })");
     EXPECT_EQ(Localizer::Localize("only"), "Only");
     EXPECT_EQ(changes, 2);
+    read(R"({ "localeId": "de-DE", "strings": { "only": "\u00a0\u3000" } })");
+    EXPECT_EQ(Localizer::Localize("only"), "Only");
+    EXPECT_THROW(read("[]"), Base::JsonError);
     Localizer::Instance()->LoadExternalLocalization(std::string("/none"));
     EXPECT_TRUE(app.log().has(Error, "Failed to load external localization: /none"));
 }

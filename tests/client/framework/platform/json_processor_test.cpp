@@ -19,13 +19,15 @@ TEST(JsonWorker, CallsBackInTheOrderOfTheCalls) {
     processor->Deserialize<Note>(R"({"text": "a"})", read);
     processor->Deserialize<Note>(R"({"text": )", read);
     processor->Deserialize<Note>(R"({"number": "much"})", read);
+    processor->Deserialize<Note>("null", read);
+    processor->Serialize<Note>(nullptr, [&](std::optional<std::string> json) { told += *json + " "; });
     processor->Serialize<Note>(std::make_shared<Note>(Note{"b", 2}), [&](std::optional<std::string> json) {
         told += *json + " ";
         processor->Deserialize<Note>(R"({"text": "later"})", read);
     });
     EXPECT_EQ(told, "");
     app.step();
-    EXPECT_EQ(told, R"(a none none {"text":"b","number":2} )");
+    EXPECT_EQ(told, R"(a none none none null {"text":"b","number":2} )");
     app.step();
     EXPECT_TRUE(told.ends_with("later "));
 }

@@ -58,3 +58,10 @@ TEST(Values, TablesKeepTheirOrder) {
     EXPECT_EQ(text, "title=B count=3 flag=True ");
     EXPECT_FALSE(table.Find("missing"));
 }
+
+TEST(Values, WhatIsEmptyIsNothing) {
+    EXPECT_TRUE(Value(std::function<void()>()).IsNone());
+    EXPECT_TRUE(Value(Engine::Ref<Engine::SceneObject>()).IsNone());
+    EXPECT_TRUE(Value(std::shared_ptr<int>()).IsNone());
+    static_assert(!std::is_constructible_v<Value, Engine::SceneObject*>);
+}

@@ -152,8 +152,9 @@ TEST_F(Tasks, FailAloneAndSayWhere) {
     EXPECT_EQ(frames(1), "a0lasta1.");
     const auto errors = app.log().texts(Engine::Log::Error);
     ASSERT_EQ(errors.size(), 2);
-    EXPECT_EQ(errors[0], "Coroutine exception: broken\n\nat once\nfails\n\nCoroutine trace:\n  host: at once\n");
-    EXPECT_EQ(errors[1], "Coroutine exception: broken\n\nfails\nfails\n\nCoroutine trace:\n  host: fails\n");
+    EXPECT_EQ(errors[0], "Coroutine exception: broken\n\nat once\nTasks.fails\n\nCoroutine trace:\n  host: at once\n");
+    EXPECT_EQ(errors[1],
+              "Coroutine exception: broken\n\nTasks.fails\nTasks.fails\n\nCoroutine trace:\n  host: Tasks.fails\n");
 }
 
 TEST_F(Tasks, CallBackLaterAndNeverAtOnce) {
@@ -189,4 +190,24 @@ TEST_F(Tasks, StartNoMoreWhenTheAppQuits) {
     RunCoroutine(host, count("a", 9));
     app.quit();
     EXPECT_EQ(told, "a0]");
+}
+
+static Task relay(Host host, int left) {
+    co_yield nullptr;
+    if (left > 0) RunCoroutine(host, relay(host, left - 1));
+}
+
+TEST_F(Tasks, DoNotKeepAllWhoCameBeforeThem) {
+    const std::weak_ptr<Coroutine> first = RunCoroutine(host, relay(host, 100));
+    frames(10);
+    EXPECT_TRUE(first.expired());
+}
+
+TEST_F(Tasks, WaitsStayFinished) {
+    bool isThere = true;
+    auto wait = Co::WaitUntil([&] { return isThere; });
+    wait.Update(*GameTimeManager::GameClock());
+    isThere = false;
+    wait.Update(*GameTimeManager::GameClock());
+    EXPECT_TRUE(wait.IsFinished());
 }

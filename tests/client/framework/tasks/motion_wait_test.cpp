@@ -62,6 +62,11 @@ TEST(AnimationWaits, KnowEachRoundOfASkeleton) {
         app.step();
     }
     EXPECT_TRUE(task->IsFinished());
+
+    const auto wait = Co::Wait(state.setAnimation(0, "turn", false));
+    state.move(0.5f);
+    EXPECT_TRUE(wait.IsFinished()) << "with the event, not with the next update";
+    EXPECT_TRUE(Co::Wait(state.current(1)).IsFinished()) << "an empty track";
 }
 
 TEST(AnimationWaits, EndWithTheLastFrame) {

@@ -2,6 +2,7 @@
 #include "client/framework/views/content_tags.h"
 #include "client/framework/views/graphic_tags.h"
 #include "client/framework/views/ui_view.h"
+#include "client/support/small_components.h"
 #include "engine/content/assets.h"
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"
@@ -87,4 +88,12 @@ TEST_F(ContentTags, BelongToTheViewThatFoundThem) {
     view->RunCallback("OnConfirm", 3, 4);
     view->RunCallback("OnCancel");
     EXPECT_EQ(sum, 7);
+}
+
+TEST(ShaderTags, ChangeACopyOfTheMaterial) {
+    const SmallComponents small;
+    const auto original = Engine::Assets::get<Engine::Material>("/templates/shine");
+    small.at("Shine")->get<Kesmar::UI::UIView>()->SetContent(Kesmar::ContentTable{{"shine", 3}});
+    EXPECT_EQ(small.at("Shine")->get<Engine::Image>()->material()->number("_Shine"), 3);
+    EXPECT_EQ(original->number("_Shine"), 0); // others wear it too
 }

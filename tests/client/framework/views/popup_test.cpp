@@ -20,6 +20,16 @@ using UI::Popup;
 using UI::PopupHost;
 
 class PlainPopup : public Popup {
+public:
+    void SetContent(std::optional<ContentTable> content) override {
+        Popup::SetContent(std::move(content));
+        GetContent<Value>("whileFilled").Run();
+    }
+    Task CoAppear() override {
+        GetContent<Value>("whileAppearing").Run();
+        OnAppeared();
+        co_return;
+    }
     BOOST_DESCRIBE_CLASS(PlainPopup, (Popup), (), (), ())
 };
 
@@ -202,4 +212,17 @@ TEST_F(Popups, AreClosedByTouchesAndTheBackKey) {
     app.step();
     app.tap(middle());
     EXPECT_FALSE(last);
+}
+
+TEST_F(Popups, MayCloseAllOrShowAnotherWhileTheyOpen) {
+    for (const char* moment : {"whileFilled", "whileAppearing"}) {
+        EXPECT_FALSE(PopupHost::Show<PlainPopup>({{moment, [] { PopupHost::CloseAll(); }}}));
+        EXPECT_TRUE(PopupHost::Empty());
+
+        PopupHost::Show<PlainPopup>({{"title", "a"}, {moment, [] { PopupHost::Show<PlainPopup>({{"title", "b"}}); }}});
+        EXPECT_EQ(sorted(), "b:Popup ");
+        PopupHost::TopmostPopup()->object()->send("Close"); // as content does
+        EXPECT_EQ(sorted(), "a:Popup ");
+        PopupHost::CloseAll();
+    }
 }
