@@ -1,5 +1,6 @@
 #include "client/framework/components/blueprint_tile_map.h"
 #include "client/type_table.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

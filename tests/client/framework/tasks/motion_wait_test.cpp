@@ -64,7 +64,7 @@ TEST(AnimationWaits, KnowEachRoundOfASkeleton) {
     EXPECT_TRUE(task->IsFinished());
 
     const auto wait = Co::Wait(state.setAnimation(0, "turn", false));
-    state.move(0.5f);
+    while (!state.current(0)->isComplete()) state.move(0.125f);
     EXPECT_TRUE(wait.IsFinished()) << "with the event, not with the next update";
     EXPECT_TRUE(Co::Wait(state.current(1)).IsFinished()) << "an empty track";
 }
