@@ -66,9 +66,11 @@ std::shared_ptr<ItemBundle> GiveMysteryBox(const MasterConfiguration& masterConf
         return nullptr;
     }
     const ProgressionRewardBox& box = boxes[count - 1];
-    if (!box.rewards) return nullptr; // a null in the list keeps the place of a phase without a box
+    // A null in the list, read as a box that says nothing, keeps the place of a phase without one.
+    if (!box.rewards && box.levelNumber == 0 && box.questId == 0) return nullptr;
     const auto bundle = MetaGameRewardManager::CreateBundle(
-        *box.rewards, (isSecrets ? "SecretsMysteryBox-" : "MysteryBox-") + std::to_string(questId),
+        box.rewards.value_or(MetaGameRewards()),
+        (isSecrets ? "SecretsMysteryBox-" : "MysteryBox-") + std::to_string(questId),
         isSecrets ? SourceType::SecretsMysteryBox : SourceType::MysteryBox, std::to_string(box.calculatedLevelNumber),
         saveData, logger);
     if (!bundle) return nullptr;

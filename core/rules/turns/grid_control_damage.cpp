@@ -120,7 +120,7 @@ void GridControl::AddToDisposedTiles(TileInstance* tile) {
 
 void GridControl::DamageLayer(LayerInstance* hitLayer, bool giveScore, MatchGroup damageGroup) {
     // The pieces of a larger layer go to the pool as soon as it breaks, while a match may still list them.
-    if (!hitLayer || m_grid->GetLayerById(hitLayer->Id()) != hitLayer) return;
+    if (!hitLayer || hitLayer->Id() < 0) return;
     LayerInstance* layer = ResolveLayer(hitLayer);
     if (!layer || IsLayerDisposed(layer) || layer->IsDestroyed() || !layer->IsBreakable()) return;
     if (!layer->Damage(&m_gamelogic, 1, damageGroup)) return;

@@ -48,7 +48,7 @@ TEST(OutsideData, TheServerIsToldOfEventsAndClaims) {
     ApplyingServer server;
     server.state.Bundles.Add(std::make_shared<ItemBundle>(ItemBundle{.id = "b"}));
     for (const char* text : {
-             R"({"type":"SinglePlayerJoin","timestamp":1,"eventId":"e","eventType":"t","rewards":[{"price":5}]})",
+             R"({"type":"SinglePlayerJoin","lastUpdated":1,"eventId":"e","eventType":"t","rewards":[{"price":5}]})",
              R"({"type":"SinglePlayer","timestamp":2,"eventId":"e","score":7})",
              R"({"type":"SinglePlayerClaim","timestamp":3,"eventId":"e","index":0})",
              R"({"type":"SinglePlayerEnd","timestamp":4,"eventId":"e"})",
@@ -68,13 +68,16 @@ TEST(OutsideData, AVersionThatCannotBeReadIsNotStored) {
 
 TEST(OutsideData, EnergyWithoutARegenerationTimeIsFullAtOnce) {
     MasterConfiguration config;
+    XPLevelConfig first;
+    first.maxEnergy = 5;
+    config.progressionConfig.xpLevels.Add(first);
     config.economyConfig.energyRegenSeconds = 0;
     config.economyConfig.energyRegenAmount = 1;
     TestMetaGame game(config);
     game.host->Init();
     game->Inventory().GetConsumableState(ConsumableType::Energy, true)->amountFree = INT64_MIN;
     game.host->IsEnergyTimerRunning = true;
-    EXPECT_EQ(game->GetConsumables(ConsumableType::Energy), game->MaxEnergy());
+    EXPECT_EQ(game->GetConsumables(ConsumableType::Energy), 5);
 }
 
 TEST(OutsideData, ExtremeNumbersStopAtTheEndsOfTheirTypes) {

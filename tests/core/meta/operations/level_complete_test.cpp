@@ -78,8 +78,9 @@ TEST(LevelComplete, ForgetsChaptersLeftBehind) {
 TEST(RewardBoxes, EachEndOfAPhaseOpensTheNext) {
     MasterConfiguration config = Story({"C C C C"}, {"C"});
     config.economyConfig.progressionRewardBoxes = {{.calculatedLevelNumber = 11, .rewards = MetaGameRewards{}},
-                                                   {.calculatedLevelNumber = 22}};
-    config.economyConfig.secrets = SecretsRewards{.progressionRewardBoxes = {{.calculatedLevelNumber = 33}}};
+                                                   {.levelNumber = 22, .calculatedLevelNumber = 22}};
+    config.economyConfig.secrets =
+        SecretsRewards{.progressionRewardBoxes = {{.levelNumber = 33, .calculatedLevelNumber = 33}}};
     const auto collection = [](int32_t lastQuest, int32_t phase) {
         Collection collection;
         collection.items = {{.id = 1, .questId = 1}, {.id = 2, .questId = lastQuest}};

@@ -55,6 +55,7 @@ std::string Rewritten(const std::string& stored) {
 }
 
 TEST(StoredForm, AnOperationOfEachClassIsReadWhole) {
+    TestHost host; // for its clock
     const struct {
         std::string type;
         std::string version;
