@@ -1,5 +1,6 @@
 #include "client/piece_visuals/type_table.h"
 
+#include "client/piece_visuals/animation/armature_animation_overrides.h"
 #include "client/piece_visuals/animation/armature_piece_visuals.h"
 #include "client/piece_visuals/animation/armature_sprite_overrides.h"
 #include "client/piece_visuals/animation/detector_layer_visuals.h"
@@ -9,5 +10,5 @@
 const Engine::Types pieceVisualsAnimationTypes = {
     Engine::type<Dunmere::ArmaturePieceVisuals>(),      Engine::type<Dunmere::ArmatureSpriteOverrides>(),
     Engine::type<Dunmere::DetectorLayerVisuals>(),      Engine::type<Dunmere::DunmereSkeletonAnimation>(),
-    Engine::type<Dunmere::MatchableAnimationVisuals>(),
+    Engine::type<Dunmere::MatchableAnimationVisuals>(), Engine::type<Dunmere::ArmatureAnimationOverrides>(),
 };

@@ -4,13 +4,15 @@
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/level/data/game_data.h"
+#include "client/piece_visuals/boosters/booster_timing.h"
 
 void BoosterCrossoverGenericView::enable() {
     using Core::GameShared::BoosterTimingVariant;
-    const auto config = Dunmere::Data::GameData::Get()->GetClientConfiguration();
-    const auto timing = config ? config->core.boosterTimingVariant : BoosterTimingVariant::Full;
+    const BoosterTimingVariant timing = Dunmere::ConfiguredBoosterTiming();
     if (timing == BoosterTimingVariant::Immediate) return Kesmar::SceneObjectPool::Dispose(object());
+    for (const auto& particles : {splash, splashBig}) { // else that of its last use would burst at once
+        if (particles) particles->object()->setActive(false);
+    }
     const bool isFull = timing == BoosterTimingVariant::Full;
     m_animator->play((isFull ? m_animations.normal : m_animations.halfDuration)->name());
     RunGameGridCoroutine(object(), CoDestroy());
@@ -40,14 +42,21 @@ void BoosterCrossoverGenericView::SetBoosterSprite(Ref<Engine::SpriteRenderer> r
     case BoosterType::Butterfly:
         renderer->sprite = planeSprite;
         break;
+    case BoosterType::Cross:
+        renderer->sprite = crossSprite;
+        break;
+    case BoosterType::Lollipop:
+        renderer->sprite = lollipopSprite;
+        break;
     default:
         break;
     }
 }
 
 void BoosterCrossoverGenericView::TurnOnSplash() {
-    splash->object()->setActive(true);
-    splash->play();
+    const auto particles = iSsplashBig ? splashBig : splash;
+    particles->object()->setActive(true);
+    particles->play();
 }
 
 void BoosterCrossoverGenericView::ActivateShockWave() {

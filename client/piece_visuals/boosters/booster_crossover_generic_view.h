@@ -24,15 +24,17 @@ private:
     Task CoDestroy();
     void SetBoosterSprite(Ref<Engine::SpriteRenderer> renderer, BoosterType type) const;
 
-    Ref<Engine::ParticleSystem> splash;
+    bool iSsplashBig = false;
+    Ref<Engine::ParticleSystem> splash, splashBig;
     std::string effectName; // of the shock wave on the screen
     Ref<Engine::SpriteRenderer> Placeholder_A, Placeholder_B;
-    Ref<Engine::Sprite> bombSprite, discoballSprite, planeSprite, rocketSprite;
+    Ref<Engine::Sprite> bombSprite, discoballSprite, planeSprite, rocketSprite, crossSprite, lollipopSprite;
     Ref<Engine::ClipPlayer> m_animator;
     Animations m_animations;
 
     BOOST_DESCRIBE_CLASS(BoosterCrossoverGenericView, (Engine::Component), (TurnOnSplash, ActivateShockWave), (),
-                         (splash, effectName, Placeholder_A, Placeholder_B, bombSprite, discoballSprite, planeSprite,
-                          rocketSprite, m_animator, m_animations))
+                         (iSsplashBig, splash, splashBig, effectName, Placeholder_A, Placeholder_B, bombSprite,
+                          discoballSprite, planeSprite, rocketSprite, crossSprite, lollipopSprite, m_animator,
+                          m_animations))
 };
 BOOST_DESCRIBE_STRUCT(BoosterCrossoverGenericView::Animations, (), (normal, halfDuration))

@@ -4,7 +4,9 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
+#include "core/board/config/booster_types.h"
 #include "core/board/config/object_config.h"
+#include "core/board/runtime/portable_compatibility.h"
 
 namespace Dunmere {
 
@@ -12,16 +14,30 @@ void BoosterView::PostInit(MatchGroup group) {
     TileView::PostInit(group);
     m_isRotated = m_isActivating = false;
     m_boosterType = Config()->BoosterType();
+    // The configuration gives these two no kind, and they would merge with the picture of another booster.
+    if (Config()->HasComponent(ComponentType::BoosterCross)) m_boosterType = ::BoosterType::Cross;
+    if (Config()->HasComponent(ComponentType::BoosterLollipop)) m_boosterType = ::BoosterType::Lollipop;
+}
+
+int BoosterView::Setting(ComponentType component, std::string_view key) const {
+    for (const auto& config : Config()->components) {
+        if (config.type != component) continue;
+        for (const auto& setting : config.config) {
+            if (setting.key == key) return Core::GameShared::PortableCompatibility::ParseInt(setting.value);
+        }
+    }
+    return 0;
 }
 
 void BoosterView::SetRotated(bool rotated) {
     if (std::exchange(m_isRotated, rotated) != rotated) RotateVisuals();
 }
 
+// Backwards, because a look that turns adds its successor at the end of the list, which must not turn back.
 void BoosterView::RotateVisuals() {
-    ForEachVisuals([](Visuals& visuals) {
-        if (auto* const booster = dynamic_cast<BoosterAnimationVisuals*>(&visuals)) booster->Rotate();
-    });
+    for (std::size_t i = AllVisuals().size(); i-- > 0;) {
+        if (const auto booster = Engine::as<BoosterAnimationVisuals>(AllVisuals()[i])) booster->Rotate();
+    }
 }
 
 void BoosterView::AddForce(Vector2 force) {

@@ -17,7 +17,9 @@ public:
     void SetRotated(bool rotated); // the other way that it clears
     bool IsRotated() const { return m_isRotated; }
     void BoosterQueued(); // it will activate later
+    virtual bool IsActivating() const { return m_isActivating; }
 
+    int Setting(ComponentType component, std::string_view key) const; // a number of its rules; else 0
     ::BoosterType BoosterType() const { return m_boosterType; }
     bool CollectedManually() const { return m_collectedManually; }
     float Force() const { return m_force; }
@@ -43,13 +45,17 @@ private:
                           m_createdSorting))
 };
 
-// Kinds that templates and visuals tell apart.
+// A booster that clears its row or its column.
 class LineCleanerBoosterView : public BoosterView {
     BOOST_DESCRIBE_CLASS(LineCleanerBoosterView, (BoosterView), (), (), ())
 };
+
+// A booster that clears its row and its column.
 class CrossBoosterView : public LineCleanerBoosterView {
     BOOST_DESCRIBE_CLASS(CrossBoosterView, (LineCleanerBoosterView), (), (), ())
 };
+
+// A booster that clears the cells around it.
 class BombBoosterView : public BoosterView {
     BOOST_DESCRIBE_CLASS(BombBoosterView, (BoosterView), (), (), ())
 };

@@ -1,13 +1,14 @@
 #include "client/piece_visuals/boosters/butterfly_booster_view.h"
 
+#include "base/fields.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/pooled_instance.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/game_time_manager.h"
-#include "client/level/game_scene.h"
-#include "client/level/game_state_manager.h"
-#include "core/board/config/core_configuration.h"
+#include "client/piece_visuals/boosters/booster_animation_visuals.h"
+#include "client/piece_visuals/boosters/booster_timing.h"
+#include "client/piece_visuals/sprites/skinned_object.h"
 #include "core/board/config/object_config.h"
 #include "core/mechanics/boosters/booster_butterfly_component.h"
 
@@ -18,40 +19,65 @@ namespace Dunmere {
 
 using Core::GameShared::BoosterButterflyComponent;
 
+void ButterflyBoosterView::PostInit(MatchGroup group) {
+    LightningBoosterView::PostInit(group);
+    m_animationVisuals = GetVisual<BoosterAnimationVisuals>();
+    if (m_animationVisuals) m_animationVisuals->SetSkin("None");
+}
+
+Task ButterflyBoosterView::CoActivated(BoosterCombinations combination, bool willActivateAgain) {
+    if (m_animationVisuals) m_animationVisuals->SetSkin(std::string(Base::enumName(combination)));
+    return LightningBoosterView::CoActivated(combination, willActivateAgain);
+}
+
 int ButterflyBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterButterfly, "hitDelaySteps"); }
 
 int ButterflyBoosterView::ExplodeDelaySteps() const {
-    const auto scene = GameScene::Instance(); // none outside of a level
-    const CoreConfiguration standard;
-    const auto& timing = scene ? scene->GameStateManager()->Gamelogic()->CoreConfiguration() : standard;
-    return Setting(ComponentType::BoosterButterfly, BoosterButterflyComponent::GetExplodeDelayStepsKey(timing));
+    const std::string key = BoosterButterflyComponent::GetExplodeDelayStepsKey(RunningCoreConfiguration());
+    return Setting(ComponentType::BoosterButterfly, key);
 }
 
 Task ButterflyBoosterView::CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits, float duration,
-                                           BoosterCombinations) {
+                                           BoosterCombinations combination) {
     const Vector3 start = transform()->localPosition();
-    const PooledInstance instance(fx->trailFx);
+    PooledInstance instance(fx->trailFx);
+    instance.StayFor(1, GameTimeManager::GameGridClock());
     const SceneObject creature = instance.Object();
+    if (const auto skinned = creature->get<SkinnedObject>()) skinned->SetSkin(std::string(Base::enumName(combination)));
     creature->transform()->setParent(GridView()->transform());
     creature->transform()->setLocalPosition(start);
     creature->transform()->setLocalScale({1, 1, 1});
+    const auto skeleton = creature->getInChildren<SkeletonAnimationWithClock>();
+    if (skeleton) {
+        skeleton->SetClock(GameTimeManager::GameGridClock());
+        skeleton->state().setAnimation(0, "Flying", true);
+        skeleton->advance(0); // else its first picture is the end of its last flight
+    }
+
     const Vector3 target = GridView()->PointToPosition(point);
-    const Tween flight = m_animationConfig.type == AnimationType::Straight
-                             ? StraightToTarget(creature, start, target, duration)
-                             : CircleToTarget(creature, start, target, duration);
+    const Running flight = OnBoard(m_animationConfig.type == AnimationType::Straight
+                                       ? CoStraightToTarget(creature, start, target, duration)
+                                       : CoCircleToTarget(creature, start, target, duration));
     co_yield Co::Wait(flight);
+
+    if (skeleton) {
+        skeleton->state().setAnimation(0, "Detonate", false);
+    } else {
+        creature->setActive(false);
+    }
     Land(*fx, point, colorizeHits);
     AudioWrappers::Core::AudioWrapper::Post("SFX/Boosters/ScarabHit");
 }
 
 static constexpr float FlightZ = -5;
 
-Tween ButterflyBoosterView::StraightToTarget(SceneObject creature, Vector3 start, Vector3 target,
-                                             float duration) const {
+Task ButterflyBoosterView::CoStraightToTarget(SceneObject creature, Vector3 start, Vector3 target,
+                                              float duration) const {
     creature->transform()->setLocalPosition({start.x, start.y, FlightZ});
-    return Tween::moveLocal(creature, {target.x, target.y, FlightZ}, duration)
-        .ease(Ease::InOutSine)
-        .on(GameTimeManager::GameGridClock());
+    const Tween flight = Tween::moveLocal(creature, {target.x, target.y, FlightZ}, duration)
+                             .ease(Ease::InOutSine)
+                             .on(GameTimeManager::GameGridClock());
+    co_yield Co::Wait(flight);
 }
 
 static float degreesBetween(Vector2 from, Vector2 to) { // counter-clockwise
@@ -59,7 +85,7 @@ static float degreesBetween(Vector2 from, Vector2 to) { // counter-clockwise
 }
 
 // On its way it blends into a circle around the middle of the board, and out of it again.
-Tween ButterflyBoosterView::CircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const {
+Task ButterflyBoosterView::CoCircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const {
     const Vector2 centre = GridView()->VisibleCenter();
     const auto wayFrom = [centre](Vector2 place, Vector2 otherwise) {
         return place == centre ? otherwise : Engine::normalised(place - centre);
@@ -85,7 +111,8 @@ Tween ButterflyBoosterView::CircleToTarget(SceneObject creature, Vector3 start, 
         const Vector2 now = Engine::mix(line, onCircle(sweep * t + 90), sine * sine);
         creature->transform()->setLocalPosition({now.x, now.y, FlightZ});
     };
-    return Tween::value(creature, 0, 1, duration).on(GameTimeManager::GameGridClock()).onUpdate(place);
+    const Tween flight = Tween::value(creature, 0, 1, duration).on(GameTimeManager::GameGridClock()).onUpdate(place);
+    co_yield Co::Wait(flight);
 }
 
 } // namespace Dunmere

@@ -5,6 +5,8 @@
 
 namespace Dunmere {
 
+class BoosterAnimationVisuals;
+
 // A booster whose bolts are creatures: all of them leave it at once and fly until the hits.
 class ButterflyBoosterView : public LightningBoosterView {
 public:
@@ -17,6 +19,8 @@ public:
         float liftTiming = 0.1f; // the part of the flight after which it is highest
     };
 
+    void PostInit(MatchGroup group) override;
+    Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;
     int ExplodeDelaySteps() const override;
 
 protected:
@@ -26,10 +30,11 @@ protected:
                          BoosterCombinations combination) override;
 
 private:
-    Tween StraightToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
-    Tween CircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
+    Task CoStraightToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
+    Task CoCircleToTarget(SceneObject creature, Vector3 start, Vector3 target, float duration) const;
 
     AnimationConfig m_animationConfig;
+    Ref<BoosterAnimationVisuals> m_animationVisuals; // or none
 
     BOOST_DESCRIBE_CLASS(ButterflyBoosterView, (LightningBoosterView), (), (), (m_animationConfig))
 };

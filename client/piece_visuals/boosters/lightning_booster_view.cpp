@@ -10,7 +10,6 @@
 #include "client/framework/tasks/game_time_manager.h"
 #include "core/board/config/object_config.h"
 #include "core/board/runtime/debug_util.h"
-#include "core/board/runtime/portable_compatibility.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +21,7 @@ using Kesmar::SceneObjectPool;
 void LightningBoosterView::Init(Ref<Dunmere::GridView> gridView) {
     BoosterView::Init(gridView);
     m_lightningHits.clear();
+    m_isStriking = false;
     StopTilePreload(); // of a life that ended before it struck
     FreePreloadedFx();
     m_canStartPreload = m_maxPreloadsPerFrame > 0;
@@ -32,16 +32,6 @@ void LightningBoosterView::SetAffectedObjects(Hits hits, std::vector<Ref<CellVie
     m_affectedCells = std::move(affectedCells);
     m_explodeHits = std::move(explodeHits);
     m_fx = LightningBoosterView::GetLightningFx(Group()); // of its own colour, also where all bolts look alike
-}
-
-int LightningBoosterView::Setting(ComponentType component, std::string_view key) const {
-    for (const auto& config : Config()->components) {
-        if (config.type != component) continue;
-        for (const auto& setting : config.config) {
-            if (setting.key == key) return Core::GameShared::PortableCompatibility::ParseInt(setting.value);
-        }
-    }
-    return 0;
 }
 
 int LightningBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterLightning, "hitDelaySteps"); }
@@ -67,6 +57,7 @@ Running LightningBoosterView::OnBoard(Task task) const {
 static float Angle(Point cell) { return cell.x == 0 && cell.y == 0 ? 0 : std::atan2(float(cell.x), float(-cell.y)); }
 
 Task LightningBoosterView::CoActivated(BoosterCombinations combination, bool willActivateAgain) {
+    m_isStriking = true;
     const Running explosion = OnBoard(CoExplode());
     const Running animation = OnBoard(BoosterView::CoActivated(combination, willActivateAgain));
     if (m_waitActivationAnimationBeforeLightning) {
@@ -102,6 +93,7 @@ Task LightningBoosterView::CoActivated(BoosterCombinations combination, bool wil
     co_yield Co::WaitOrContinue(animation);
     co_yield Co::WaitOrContinue(explosion);
     FreePreloadedFx();
+    m_isStriking = false;
     if (!m_lightningHits.empty()) {
         Engine::Log::error("Some lightning hits were not handled: " + std::to_string(m_lightningHits.size()));
     }
@@ -120,7 +112,8 @@ Task LightningBoosterView::CoFireLightning(const LightningFX* fx, Point point, b
     Core::GameShared::DebugUtil::AssertTrue(fx != nullptr,
                                             "Missing lightning fx for group: " +
                                                 (tile ? std::string(Base::enumName(tile->Group())) : "null"));
-    PooledInstance bolt(PooledInstance::Taken, TakeFx(fx->trailFx));
+    const SceneObject preloaded = GetPreloadedFx(fx->trailFx);
+    PooledInstance bolt(PooledInstance::Taken, preloaded ? preloaded : SceneObjectPool::New(fx->trailFx));
     bolt.StayFor(1, GameTimeManager::GameGridClock());
     const auto place = bolt.Object()->transform();
     place->setParent(GridView()->transform());
@@ -141,7 +134,8 @@ void LightningBoosterView::Land(const LightningFX& fx, Point point, bool coloriz
     const auto cell = GridView()->GetCellView(point);
     if (!cell) return;
     const auto index = std::size_t(GridView()->PointToCellIndex(point));
-    cell->Glow(colorizeHits ? m_hitColors.at(index % m_hitColors.size()) : Engine::Colour{1, 1, 1, 1},
+    const bool isColoured = colorizeHits && !m_hitColors.empty();
+    cell->Glow(isColoured ? m_hitColors[index % m_hitColors.size()] : Engine::Colour{1, 1, 1, 1},
                CellView::GlowSprite::Default);
 }
 
@@ -176,9 +170,7 @@ Task LightningBoosterView::CoPreloadTrailFx(Hits hits) {
             co_yield nullptr;
             made = 1;
         }
-        const SceneObject bolt = SceneObjectPool::New(fx->trailFx);
-        bolt->setActive(false);
-        m_preloadedFx[fx->trailFx->id()].push_back(bolt);
+        AddPreloadedFx(fx->trailFx, SceneObjectPool::New(fx->trailFx));
     }
 }
 
@@ -200,9 +192,14 @@ void LightningBoosterView::StopTilePreload() {
     for (const auto& view : std::exchange(m_preloadedTiles, {})) GridView()->FreePreLoaded(view);
 }
 
-LightningBoosterView::SceneObject LightningBoosterView::TakeFx(SceneObject blueprint) {
+void LightningBoosterView::AddPreloadedFx(SceneObject blueprint, SceneObject instance) {
+    instance->setActive(false);
+    m_preloadedFx[blueprint->id()].push_back(instance);
+}
+
+LightningBoosterView::SceneObject LightningBoosterView::GetPreloadedFx(SceneObject blueprint) {
     auto& waiting = m_preloadedFx[blueprint->id()];
-    if (waiting.empty()) return SceneObjectPool::New(blueprint);
+    if (waiting.empty()) return nullptr;
     const SceneObject bolt = waiting.front();
     waiting.pop_front();
     bolt->setActive(true);

@@ -34,6 +34,7 @@ public:
 
     void Init(Ref<Dunmere::GridView> gridView) override;
     Task CoActivated(BoosterCombinations combination, bool willActivateAgain) override;
+    bool IsActivating() const override { return m_isStriking; } // until its last hit has played
 
     // For the next activation. Explosion hits come so many steps after its beginning, without bolts.
     void SetAffectedObjects(Hits hits, std::vector<Ref<CellView>> affectedCells, Hits explodeHits);
@@ -49,8 +50,7 @@ protected:
     virtual Task CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits, float duration,
                                  BoosterCombinations combination);
 
-    int Setting(ComponentType component, std::string_view key) const; // of the rules; else 0
-    Running OnBoard(Task task) const;                                 // runs with the board
+    Running OnBoard(Task task) const; // runs with the board
     void Land(const LightningFX& fx, Point point, bool colorizeHits) const;
 
 private:
@@ -60,7 +60,8 @@ private:
     Task CoPreloadTrailFx(Hits hits);
     Task CoPreloadTiles(Hits hits);
     void StopTilePreload();
-    SceneObject TakeFx(SceneObject blueprint);
+    void AddPreloadedFx(SceneObject blueprint, SceneObject instance);
+    SceneObject GetPreloadedFx(SceneObject blueprint); // none when there is none left
     void FreePreloadedFx();
 
     // Set by the template
@@ -78,6 +79,7 @@ private:
     std::vector<Ref<TileView>> m_preloadedTiles;
     Running m_fxPreloadCo, m_tilePreloadCo;
     bool m_canStartPreload = false;
+    bool m_isStriking = false;
 
     BOOST_DESCRIBE_CLASS(LightningBoosterView, (BoosterView), (), (),
                          (m_timings, m_lightningFx, m_hitColors, m_waitActivationAnimationBeforeLightning,
@@ -86,6 +88,7 @@ private:
 BOOST_DESCRIBE_STRUCT(LightningBoosterView::TimingConfig, (), (activationDelay, delayBeforeCollect))
 BOOST_DESCRIBE_STRUCT(LightningBoosterView::LightningFX, (), (group, trailFx, hitFx))
 
+// A lightning of one colour, which has a timing of its own in the rules.
 class LollipopBoosterView : public LightningBoosterView {
 protected:
     int HitDelaySteps() const override;

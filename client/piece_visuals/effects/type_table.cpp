@@ -1,9 +1,14 @@
 #include "client/piece_visuals/type_table.h"
 
+#include "client/piece_visuals/effects/blob_control.h"
 #include "client/piece_visuals/effects/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/effects/destroy_timer.h"
-#include "client/piece_visuals/effects/effect_components.h"
+#include "client/piece_visuals/effects/followers.h"
+#include "client/piece_visuals/effects/rotate.h"
 #include "client/piece_visuals/effects/rotate_towards_movement_direction.h"
+#include "client/piece_visuals/effects/route.h"
+#include "client/piece_visuals/effects/shockwave.h"
+#include "client/piece_visuals/effects/uv_offset.h"
 
 const Engine::Types pieceVisualsEffectsTypes = {
     Engine::type<BlobControl>(),

@@ -14,6 +14,7 @@ class IConsumerVisuals {
 public:
     virtual ~IConsumerVisuals() = default;
     virtual Ref<Engine::Transform> TweenTarget() const = 0; // where they fly to
+    virtual int HitPoints() const = 0;                      // how many it still wants
     // What it wants, and how many. A task when it has to wait until it has all that it wanted before.
     virtual Running SetTarget(ObjectiveType type, int target) = 0;
 };
@@ -33,6 +34,7 @@ public:
     Task CoCollected() override;
 
     Ref<Engine::Transform> TweenTarget() const override { return m_tweenTarget; }
+    int HitPoints() const override { return m_hitPoints; }
     Running SetTarget(ObjectiveType type, int target) override;
 
 private:

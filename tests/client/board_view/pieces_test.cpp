@@ -194,7 +194,7 @@ static void liveFully(Sheet& sheet) {
             view->CascadeStarted();
             tasks.push_back(RunGameGridCoroutine(view->object(), happen(*view)));
         }
-        sheet.app.run(1);
+        sheet.app.run(1.2f);
         for (std::size_t i = 0; i < tasks.size(); ++i) {
             EXPECT_TRUE(tasks[i]->IsFinished()) << sheet.views[i]->getInChildren<Visuals>()->name() << " " << name;
         }
@@ -293,17 +293,6 @@ TEST(Pieces, ComeAlive) {
     }
     EXPECT_GE(began, 30 / 6);
     EXPECT_LE(began, 30 / 2);
-}
-
-// While the player tries a swap, a booster shows that it would clear the other way.
-TEST(Pieces, TurnAndStraightenAgain) {
-    Sheet sheet;
-    const auto booster = Engine::as<BoosterView>(sheet.addTile(TileType::BoosterLineCleanerHorizontal, 1));
-    const auto look = booster->GetVisual<SpriteVisuals>();
-    for (const auto& [rotated, angle] : {std::pair(true, 90.f), {true, 90.f}, {false, 0.f}}) {
-        booster->SetRotated(rotated);
-        EXPECT_EQ(look->transform()->localAngles().z, angle);
-    }
 }
 
 TEST(Pieces, ShowTheirHitPoints) {

@@ -10,7 +10,6 @@
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/tile_instance.h"
-#include "engine/drawing/scene/sprite_renderer.h"
 
 #include <algorithm>
 #include <functional>
@@ -98,7 +97,7 @@ protected:
         Handler().RunActions();
     }
 
-    // Two frames a step. Boosters go off when their picture vanishes.
+    // Two frames a step. A booster that goes off takes over the removal of its view.
     std::map<std::string, int> Watch() {
         const auto board = GameScene::Instance()->GridView();
         std::map<std::string, Ref<TileView>> views;
@@ -107,8 +106,7 @@ protected:
         constexpr int Opening = 3; // frames before a playback begins
         for (int frame = -Opening; Handler().IsBusy(); ++frame) {
             for (const auto& [cell, view] : views) {
-                const auto picture = view->getInChildren<Engine::SpriteRenderer>();
-                if (view->IsCollected() || !picture || !picture->enabled()) happened.emplace(cell, (frame + 1) / 2);
+                if (view->IsCollected() || view->DisposedManually()) happened.emplace(cell, (frame + 1) / 2);
             }
             app.step(board->BoosterStepDuration() * 0.501f);
         }

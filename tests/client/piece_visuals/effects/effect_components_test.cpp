@@ -1,7 +1,9 @@
 #include "client/common.h"
-#include "client/piece_visuals/effects/effect_components.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/effects/route.h"
 #include "client/type_table.h"
 #include "engine/content/assets.h"
+#include "engine/interface/image.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
