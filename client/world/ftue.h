@@ -24,9 +24,17 @@ public:
     static void Clear() {}
     static bool IsRunning() { return false; }
     static bool IsBlocking() { return false; }
-    static bool IsHidden() { return false; }
     static bool IsAllowedAction(UIAction) { return true; }
+    static bool TryAction(UIAction) { return true; } // a button asks before it does its work
 
+    // Tutorials do not show while somebody holds a lock. A popup names its own after its class.
+    static void Hide(const std::string& lockKey) { s_visibilityLocks->insert(lockKey); }
+    static void Restore(const std::string& lockKey) { s_visibilityLocks->erase(lockKey); }
+    static bool IsHidden() { return !s_visibilityLocks->empty(); }
+    static const std::set<std::string>& VisibilityLocks() { return *s_visibilityLocks; }
+
+    static void LevelStart(const std::string& /*levelPath*/) {}
+    static bool CurrentLevelHasTutorial() { return false; }
     static bool HasLevelTutorial(const std::string& /*levelPath*/, int /*grid*/, int /*move*/) { return false; }
     static void Level(const std::string& /*levelPath*/, int /*grid*/, int /*move*/) {}
     static bool CanShowForcedMove(const std::string& levelName) { return !s_levelsShown->contains(levelName); }
@@ -42,7 +50,7 @@ public:
     static void ShowHighlights() {}
 
 private:
-    static inline Engine::PerRun<std::set<std::string>> s_levelsShown;
+    static inline Engine::PerRun<std::set<std::string>> s_levelsShown, s_visibilityLocks;
 };
 
 } // namespace Dunmere

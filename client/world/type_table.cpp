@@ -3,6 +3,7 @@
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/radadedor_game_flow.h"
 #include "client/level/flows/radadedor_game_launcher.h"
+#include "client/world/ftue_action_target.h"
 #include "client/world/hud_controller.h"
 #include "client/world/location_controller.h"
 #include "client/world/map_view.h"
@@ -20,6 +21,7 @@ const Engine::Types worldTypes = {
     type<Dunmere::EndOfContentStartPopUp>(),
     type<PlayButton>(),
     type<RadadedorGameLauncher>(),
+    type<Dunmere::FTUEActionTarget>(),
     type<Dunmere::HUDController>(),
     type<Dunmere::MapView>(),
     type<Dunmere::TutorialFinger>(),

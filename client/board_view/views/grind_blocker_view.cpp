@@ -47,6 +47,7 @@ Task GrindBlockerView::CoSpawnFlyingObjects(Running damaged, Counters counters) 
 }
 
 Task GrindBlockerView::CoSpawnFlyingObject(Counters counters) {
+    if (!counters.item || !counters.target) co_return; // the level has been won meanwhile
     if (!counters.blueprint) {
         counters.item->AddProgress(1, false);
         co_return;
@@ -62,7 +63,7 @@ Task GrindBlockerView::CoSpawnFlyingObject(Counters counters) {
                            TweenVisuals::CoTweenToUI(counters.board, counter, counters.target->TweenTarget()->object(),
                                                      1, TweenVisuals::CollectTweenType::Normal, 1));
     co_yield Co::Wait(flight);
-    counters.item->AddProgress(1, true);
+    if (counters.item) counters.item->AddProgress(1, true);
 }
 
 } // namespace Dunmere

@@ -117,7 +117,7 @@ Task TweenVisuals::CoTweenToUI(Ref<ElementView> view, Ref<HudObjectiveItem> obje
                                                    speed, collectTweenType, 1));
         co_yield Co::Wait(flight);
     }
-    objectiveItem->AddProgress(Engine::as<GridObjectView>(view)->ObjectiveValue(), true);
+    if (objectiveItem) objectiveItem->AddProgress(Engine::as<GridObjectView>(view)->ObjectiveValue(), true);
     Collected(view, hideOnCollect);
 }
 
@@ -129,7 +129,7 @@ Task TweenVisuals::CoTweenToUI(Ref<HudObjectiveItem> objectiveItem, SceneObject 
             RunGameUICoroutine(obj, CoTweenToUI(m_view->GridView(), obj, target, speed, collectTweenType, 1));
         co_yield Co::Wait(flight);
     }
-    objectiveItem->AddProgress(Engine::as<GridObjectView>(m_view)->ObjectiveValue(), true);
+    if (objectiveItem) objectiveItem->AddProgress(Engine::as<GridObjectView>(m_view)->ObjectiveValue(), true);
     Collected();
 }
 

@@ -1,65 +1,37 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 
-#include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/pooled_instance.h"
 #include "client/board_view/visuals/tween_visuals.h"
 #include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/signals/ingame_events.h"
+#include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/level_ui/hud/score_label.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
+#include "core/meta/operations/level_complete_operations.h"
 #include "engine/interface/canvas.h"
-
-#include <algorithm>
+#include "engine/loop/time.h"
 
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
 namespace Ingame = GameEvents::Ingame;
 
-Ref<Engine::Sprite> ObjectiveSprites::GetSprite(ObjectiveType type) const {
-    const auto found =
-        std::find_if(m_sprites.begin(), m_sprites.end(), [type](const Item& item) { return item.type == type; });
-    return found != m_sprites.end() ? found->sprite : nullptr;
-}
-
-void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) { Update(status, false); }
-
-void HudObjectiveItem::Update(const ObjectiveStatus& status, bool bounceLabelOnly) {
-    const bool wasWanted = std::exchange(m_isInitialized, true) && !IsCompleted();
-    const std::int64_t before = ProgressLeft();
-    m_status = status;
-    m_label->setText(std::to_string(m_startValue + ProgressLeft()));
-    m_label->object()->setActive(!IsCompleted());
-    m_completed->setActive(IsCompleted());
-    if (!wasWanted || ProgressLeft() == before) return;
-    AudioWrapper::Post(IsCompleted() ? "SFX/UI/LevelgoalReach" : "SFX/Gameplay/TileGoalCounter");
-    Bounce(bounceLabelOnly && !IsCompleted() ? m_label->transform() : transform());
-}
-
-void HudObjectiveItem::Bounce(Ref<Engine::Transform> part) {
-    if (m_bouncing) return;
-    m_bouncing = Tween::scale(part, Vector3(1, 1, 1) * m_bounceScale, m_bounceDuration).ease(Ease::InSine).pingPong(2);
-}
-
-void HudObjectiveItem::SetIcon(Ref<Engine::Sprite> sprite) { m_icon->setSprite(sprite); }
-
-void HudObjectiveItem::AddProgress(std::int64_t amount, bool bounceLabelOnly) {
-    ObjectiveStatus status = m_status;
-    (m_mode == ModeType::Counter ? status.target : status.current) += amount;
-    Update(status, bounceLabelOnly);
-}
-
-void HudObjectiveList::OnAwake() {
-    *s_instance = this;
-    Signals::Register<Ingame::LevelLoaded, &HudObjectiveList::LevelLoaded>(this);
+void HudObjectiveList::OnStart() {
+    if (const auto scoreLabel = Engine::find<ScoreLabel>()) {
+        scoreLabel->OnScoreUpdated.add(Base::Callback<void(std::int64_t)>::of<&HudObjectiveList::ScoreUpdated>(this));
+    }
+    Signals::Register<Ingame::GamelogicInitialized, &HudObjectiveList::GamelogicInitialized>(this);
     Signals::Register<Ingame::ObjectiveUpdated, &HudObjectiveList::ObjectiveUpdated>(this);
+    const auto scene = GameScene::Instance();
+    if (!m_isInit && scene && scene->GameStateManager()->Initialized()) UpdateContent();
 }
 
 void HudObjectiveList::OnDestroy() {
@@ -67,38 +39,65 @@ void HudObjectiveList::OnDestroy() {
     Behaviour::OnDestroy();
 }
 
-void HudObjectiveList::LevelLoaded() {
-    SetObjectives(GameScene::Instance()->GameStateManager()->GetObjectiveStatus(), true);
+// A new engine counts from 0, which old counters would ignore.
+void HudObjectiveList::GamelogicInitialized(Ref<GameStateManager> manager) {
+    SetObjectives(manager->GetObjectiveStatus(), true);
 }
 
-void HudObjectiveList::SetObjectives(const GenericList<ObjectiveStatus>& objectives, bool reset) {
-    if (reset) {
-        for (const auto& item : m_items) Engine::destroy(item->object());
-        m_items.clear();
-        if (m_coinElement) Engine::destroy(m_coinElement->object());
-        m_hasStartedLevelComplete = false;
+void HudObjectiveList::UpdateContent() {
+    SetObjectives(GameScene::Instance()->GameStateManager()->GetObjectiveStatus(), false);
+}
+
+void HudObjectiveList::SetObjectives(const GenericList<ObjectiveStatus>& status, bool reset) {
+    if (reset) Clear();
+    if (m_items.empty()) CreateItems(status);
+    for (const ObjectiveStatus& objective : status) {
+        if (const auto item = GetObjectiveItem(objective.type)) item->SetStatus(objective);
     }
-    for (const ObjectiveStatus& status : objectives) {
-        Ref<HudObjectiveItem> item = GetObjectiveItem(status.type);
-        if (!item) {
-            item = m_items.emplace_back(Engine::instantiate(m_itemBlueprint, transform()));
-            item->SetIcon(m_sprites->GetSprite(status.type));
-        }
-        item->SetStatus(status);
+    m_isInit = true;
+}
+
+// A level may begin anew while it is being won.
+void HudObjectiveList::Clear() {
+    Kesmar::StopAllCoroutines(object());
+    for (auto& [type, item] : m_items) DestroyObject(item);
+    m_items.clear();
+    DestroyObject(m_coinElement);
+    m_hasStartedLevelComplete = false;
+}
+
+void HudObjectiveList::CreateItems(const GenericList<ObjectiveStatus>& status) {
+    for (const ObjectiveStatus& objective : status) {
+        const auto item = m_objectLinks.objectiveBlueprints->Create(objective.type, HudObjectiveItem::ModeType::Status);
+        Kesmar::SetUIParent(item->get<Engine::UiRect>(), m_objectLinks.itemsParent, false);
+        item->InitStatus(objective);
+        m_items[objective.type] = item;
     }
 }
 
 Ref<HudObjectiveItem> HudObjectiveList::GetObjectiveItem(ObjectiveType type) const {
-    const auto found =
-        std::find_if(m_items.begin(), m_items.end(), [type](const auto& item) { return item->Status().type == type; });
-    return found != m_items.end() ? *found : nullptr;
+    return m_items.contains(type) ? m_items.at(type) : nullptr;
 }
 
-void HudObjectiveList::ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t target) {
-    const auto item = GetObjectiveItem(type);
+Ref<HudObjectiveItem> HudObjectiveList::GetObjectiveItem(int index) const {
+    for (const auto& [type, item] : m_items) {
+        if (index-- == 0) return item;
+    }
+    return nullptr;
+}
+
+// The score is not taken from here: its counter goes with the label.
+void HudObjectiveList::ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t total) {
+    if (type == ObjectiveType::Score) return;
+    if (const auto item = GetObjectiveItem(type)) item->SetStatus({{.target = total, .current = collected}, type});
+}
+
+void HudObjectiveList::ScoreUpdated(std::int64_t totalScore) {
+    const auto item = GetObjectiveItem(ObjectiveType::Score);
     if (!item) return;
-    // What one phase reports may play in another order.
-    item->SetStatus({{target, std::max(collected, item->Status().current)}, type});
+    ObjectiveStatus status = item->Status();
+    status.current = totalScore;
+    item->SetStatus(status);
 }
 
 // The coins of a won level
@@ -108,48 +107,60 @@ Running HudObjectiveList::GiveLevelCompleteCoins(int amount, Vector3 startPositi
     return RunGameUICoroutine(object(), CoGiveCoins(amount, startPosition, scale));
 }
 
-static Tween Fade(HudObjectiveItem& item, float alpha, Ease ease) {
+static Tween FadeCounter(HudObjectiveItem& item, float alpha, Ease ease) {
     return Tween::alpha(item.get<Engine::CanvasGroup>(), alpha, 0.2f).ease(ease).on(GameTimeManager::GameUIClock());
 }
 
-// It takes the place of the objectives, and begins with what the level gives anyway.
-Task HudObjectiveList::CoShowCoinCounter() {
-    std::vector<Tween> fading;
-    for (const auto& item : m_items) fading.push_back(Fade(*item, 0, Ease::InSine));
-    co_yield Co::Wait(std::move(fading));
-    for (const auto& item : m_items) item->object()->setActive(false); // pieces may be on their way to them
-
-    const auto label = GameScene::Instance()->GameStateManager()->LevelConfiguration().difficultyLabel;
-    int coins = 0;
-    for (const auto& reward :
-         Player::Instance()->MasterConfig()->economyConfig.GetLevelRewards(LevelDifficultyLabel(label))) {
-        if (reward.type == ConsumableType::Coins) coins = int(reward.amount);
+// What the level gives for the win alone.
+static int BaseCoinReward() {
+    const LevelConfiguration& level = GameScene::Instance()->GameStateManager()->LevelConfiguration();
+    for (const auto& reward : Core::GameShared::LevelCompleteOperation::GetLevelRewards(
+             *Player::Instance()->MasterConfig(), Core::GameShared::LevelDifficulty{level.difficulty},
+             LevelDifficultyLabel{level.difficultyLabel})) {
+        if (reward.type == ConsumableType::Coins) return int(reward.amount);
     }
-    m_coinElement = Engine::instantiate(m_coinCounterBlueprint, transform());
+    return 0;
+}
+
+Task HudObjectiveList::CoShowCoinCounter() {
+    Tween fading; // all take equally long
+    for (const auto& [type, item] : m_items) fading = FadeCounter(*item, 0, Ease::InSine);
+    if (fading) co_yield Co::Wait(fading);
+    for (auto& [type, item] : m_items) DestroyObject(item);
+    m_items.clear();
+
+    m_coinElement = Engine::instantiate(m_objectLinks.coinCounterBlueprint, m_objectLinks.itemsParent);
     m_coinElement->SetMode(HudObjectiveItem::ModeType::Counter);
-    m_coinElement->InitStartAmount(coins);
-    m_coinElement->SetStatus({});
+    m_coinElement->InitStartAmount(BaseCoinReward());
+    m_coinElement->InitStatus({});
     m_coinElement->get<Engine::CanvasGroup>()->alpha = 0;
-    Fade(*m_coinElement, 1, Ease::OutSine);
+    Kesmar::ForceRefreshLayout(m_objectLinks.itemsParent); // the coins that wait aim at it in this frame
+    co_yield Co::Wait(FadeCounter(*m_coinElement, 1, Ease::OutSine));
 }
 
 Task HudObjectiveList::CoGiveCoins(int amount, Vector3 startPosition, float scale) {
     while (!m_coinElement) co_yield nullptr;
     const auto board = GameScene::Instance()->GridView();
-    const PooledInstance coin(m_coinBlueprint);
+    const PooledInstance coin(m_objectLinks.coinBlueprint);
     const auto place = coin.Object()->transform();
     place->setParent(board->transform());
     place->setLocalScale(Vector3(1, 1, 1) * scale);
     place->setPosition({startPosition.x, startPosition.y, -9});
-    const auto target = m_coinElement->TweenTarget();
     const auto flight =
-        RunGameUICoroutine(coin.Object(), TweenVisuals::CoTweenToUI(board, coin.Object(), target->object(), 1,
-                                                                    TweenVisuals::CollectTweenType::Normal, scale));
+        RunGameUICoroutine(object(), TweenVisuals::CoTweenToUI(board, coin.Object(), m_coinElement->IconObject(), 1,
+                                                               TweenVisuals::CollectTweenType::Normal, scale));
     co_yield Co::Wait(flight);
     m_coinElement->AddProgress(amount, true);
     AudioWrapper::Post("SFX/UI/LevelCompleteGainCoin");
-    SharedParticleSystemCache::Instance()->Emit(m_coinHitFxBlueprint, target->position(),
-                                                GameTimeManager::GameUIClock());
+    PlayCoinHitFx();
+}
+
+void HudObjectiveList::PlayCoinHitFx() {
+    const auto now = float(Engine::Time::sinceSceneLoad());
+    if (now - m_lastCoinHitTime < m_coinHitCooldown) return;
+    m_lastCoinHitTime = now;
+    const auto effect = Kesmar::SceneObjectPool::New(m_objectLinks.coinHitFxBlueprint);
+    effect->transform()->setPosition(m_coinElement->IconObject()->transform()->position());
 }
 
 } // namespace Dunmere

@@ -2,102 +2,71 @@
 
 #include "client/common.h"
 #include "client/framework/components/behaviour.h"
-#include "client/framework/tasks/coroutine.h"
+#include "client/level_ui/hud/hud_objective_item.h"
+#include "client/level_ui/hud/objective_item_blueprints.h"
+#include "core/board/runtime/enum_dictionary.h"
 #include "core/board/runtime/generic_list.h"
-#include "core/rules/goals/end_condition.h"
-#include "engine/interface/image.h"
+#include "engine/interface/ui_rect.h"
 #include "engine/loop/per_run.h"
-#include "engine/motion/tween.h"
-#include "engine/text/text.h"
-
-#include <algorithm>
-#include <memory>
-#include <vector>
 
 namespace Dunmere {
 
-// The icons of the objectives.
-class ObjectiveSprites : public Engine::DataAsset {
-public:
-    struct Item {
-        ObjectiveType type{};
-        Ref<Engine::Sprite> sprite;
-    };
+class GameStateManager;
 
-    Ref<Engine::Sprite> GetSprite(ObjectiveType type) const;
-
-private:
-    std::vector<Item> m_sprites;
-
-    BOOST_DESCRIBE_CLASS(ObjectiveSprites, (Engine::DataAsset), (), (), (m_sprites))
-};
-BOOST_DESCRIBE_STRUCT(ObjectiveSprites::Item, (), (type, sprite))
-
-// How many pieces of an objective are still wanted. It has no effects yet.
-class HudObjectiveItem : public Kesmar::Behaviour {
-public:
-    enum class ModeType : int { Target = 0, Status = 1, Counter = 2 }; // a counter goes up without end
-
-    const ObjectiveStatus& Status() const { return m_status; }
-    void SetMode(ModeType mode) { m_mode = mode; }
-    void InitStartAmount(int value) { m_startValue = value; } // what a counter begins with
-    void SetStatus(const ObjectiveStatus& status);
-    void SetIcon(Ref<Engine::Sprite> sprite);
-    void AddProgress(std::int64_t amount, bool bounceLabelOnly);
-    std::int64_t ProgressLeft() const { return std::max<std::int64_t>(0, m_status.target - m_status.current); }
-    bool IsCompleted() const { return m_mode != ModeType::Counter && ProgressLeft() == 0; }
-    Ref<Engine::Transform> TweenTarget() const { return m_icon->transform(); } // where pieces fly to
-
-private:
-    void Update(const ObjectiveStatus& status, bool bounceLabelOnly);
-    void Bounce(Ref<Engine::Transform> part);
-
-    Ref<Engine::Image> m_icon;
-    Ref<Engine::SdfText> m_label;
-    Ref<Engine::SceneObject> m_completed; // takes the place of the label
-    float m_bounceScale = 1.3f;
-    float m_bounceDuration = 0.1f; // there, and as long back
-
-    ModeType m_mode = ModeType::Status;
-    ObjectiveStatus m_status;
-    int m_startValue = 0;
-    bool m_isInitialized = false;
-    Tween m_bouncing;
-
-    BOOST_DESCRIBE_CLASS(HudObjectiveItem, (Kesmar::Behaviour), (), (),
-                         (m_icon, m_label, m_completed, m_bounceScale, m_bounceDuration))
-};
-
-// The objectives of the level, and when it is won its coins.
+// The counters of a level, one for each objective. In the HUD it follows the play, and when the level is won a counter
+// of coins takes their place. The popup before a level has a list too, which it fills itself.
 class HudObjectiveList : public Kesmar::Behaviour {
 public:
-    static Ref<HudObjectiveList> Instance() { return *s_instance; }
+    struct ObjectLinks {
+        Ref<ObjectiveItemBlueprints> objectiveBlueprints;
+        Ref<Engine::UiRect> itemsParent;
+        Ref<Engine::UiRect> highlightRect;
+        Ref<HudObjectiveItem> coinCounterBlueprint;
+        Ref<Engine::SceneObject> coinBlueprint, coinHitFxBlueprint;
+    };
 
-    void OnAwake() override;
+    static Ref<HudObjectiveList> Instance() { return *s_instance; } // the one that woke last
+
+    void OnAwake() override { *s_instance = this; }
+    void OnStart() override;
     void OnDestroy() override;
 
-    void SetObjectives(const GenericList<ObjectiveStatus>& objectives, bool reset);
-    Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const;
+    // Makes the counters if there are none, or anew with `reset`, and gives each its status.
+    void SetObjectives(const GenericList<ObjectiveStatus>& status, bool reset);
+    void UpdateContent(); // with what the level's engine says
+
+    Ref<HudObjectiveItem> GetObjectiveItem(ObjectiveType type) const; // none without such a counter
+    Ref<HudObjectiveItem> GetObjectiveItem(int index) const;
+    Ref<Engine::UiRect> HighlightRect() const { return m_objectLinks.highlightRect; } // for tutorials
+
+    // One coin flies from a place in the world into the counter of coins, which the first one calls up.
     Running GiveLevelCompleteCoins(int amount, Vector3 startPosition, float scale);
 
 private:
+    void Clear();
+    void CreateItems(const GenericList<ObjectiveStatus>& status);
+    void GamelogicInitialized(Ref<GameStateManager> manager);
+    void ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t total);
+    void ScoreUpdated(std::int64_t totalScore);
     Task CoShowCoinCounter();
     Task CoGiveCoins(int amount, Vector3 startPosition, float scale);
-    void LevelLoaded();
-    void ObjectiveUpdated(ObjectiveType type, std::int64_t collected, std::int64_t target);
+    void PlayCoinHitFx();
 
-    Ref<HudObjectiveItem> m_itemBlueprint;
-    Ref<ObjectiveSprites> m_sprites;
-    Ref<HudObjectiveItem> m_coinCounterBlueprint;
-    Ref<Engine::SceneObject> m_coinBlueprint, m_coinHitFxBlueprint;
-    std::vector<Ref<HudObjectiveItem>> m_items;
-    Ref<HudObjectiveItem> m_coinElement;
+    ObjectLinks m_objectLinks;
+    float m_coinHitCooldown = 0; // seconds between two effects, however many coins arrive
+
+    Core::GameShared::EnumDictionary<ObjectiveType, Ref<HudObjectiveItem>> m_items;
+    bool m_isInit = false;
     bool m_hasStartedLevelComplete = false;
+    Ref<HudObjectiveItem> m_coinElement;
+    float m_lastCoinHitTime = 0;
 
     static inline Engine::PerRun<Ref<HudObjectiveList>> s_instance;
 
-    BOOST_DESCRIBE_CLASS(HudObjectiveList, (Kesmar::Behaviour), (), (),
-                         (m_itemBlueprint, m_sprites, m_coinCounterBlueprint, m_coinBlueprint, m_coinHitFxBlueprint))
+    BOOST_DESCRIBE_CLASS(HudObjectiveList, (Kesmar::Behaviour), (), (), (m_objectLinks, m_coinHitCooldown))
 };
+BOOST_DESCRIBE_STRUCT(HudObjectiveList::ObjectLinks, (),
+                      (objectiveBlueprints, itemsParent, highlightRect, coinCounterBlueprint, coinBlueprint,
+                       coinHitFxBlueprint))
 
 } // namespace Dunmere

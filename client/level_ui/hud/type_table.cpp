@@ -20,6 +20,7 @@ const Engine::Types levelUiHudTypes = {
     Engine::type<Dunmere::LevelNumberBadge>(),
     Engine::type<Dunmere::LevelObjectivesBanner>(),
     Engine::type<Dunmere::MovesBar>(),
+    Engine::type<Dunmere::ObjectiveItemBlueprints>(),
     Engine::type<Dunmere::ObjectiveSprites>(),
     Engine::type<Dunmere::PauseButton>(),
     Engine::type<Dunmere::PowerUpButtonView>(),
