@@ -139,12 +139,16 @@ TEST(Gestures, MakeMovesOrPutTheTilesBack) {
          {started, cancelled}},
         {"a preview that is cancelled at once, and the next one",
          [](Gestures& app, auto match, auto dud) {
+             const int commands = app.commands();
              app.drag(dud.from, dud.to);
+             app.run(0.05f);
              app.board()->LockTile(app.game()->GetTileId(dud.to));
              app.step();
              app.board()->LockedTiles().clear();
              app.step();
              app.drag(match.from, match.to);
+             app.run(0.12f);
+             EXPECT_EQ(app.commands(), commands) << "the second preview takes its whole time";
          },
          1,
          {started, cancelled, started}},

@@ -38,6 +38,17 @@ WildPlayer::WildPlayer(LevelApp& app, unsigned seed) : m_app(app), m_random(seed
         const Point cell = anyCell();
         swipe({cell, anyNeighbour(cell)});
     });
+    inLevel(6, [this] { // a move, and more swaps among the tiles that it brings down
+        const auto move = anyMatch();
+        swipe(move);
+        for (int swaps = 0; swaps < 4; ++swaps) {
+            wait(5 + below(15));
+            if (!isInLevel()) return;
+            const int across = below(3) - 1, up = below(4);
+            const Point cell = move.second + Point(across, up);
+            swipe(below(3) ? std::pair(cell, anyNeighbour(cell)) : anyMatch());
+        }
+    });
     inLevel(4, [this] { // a swap by two taps
         const auto [from, to] = anyMatch();
         const Vector2 first = m_app.on(from), second = m_app.on(below(2) ? to : anyNeighbour(from));
