@@ -7,6 +7,8 @@
 
 namespace Dunmere {
 
+class ConsumableData;
+
 namespace Data {
 class CharacterData;
 class LocationData;
@@ -16,6 +18,7 @@ class LocationData;
 // TODO(first version): there are no places and people yet.
 class ContentDatabase {
 public:
+    static Ref<ConsumableData> FindConsumable(const std::string& type); // none for an unknown one
     static Ref<Data::LocationData> FindLocation(const std::string& /*id*/) { return nullptr; }
     static Ref<Data::CharacterData> FindCharacter(const std::string& /*id*/) { return nullptr; }
 };

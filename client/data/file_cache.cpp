@@ -14,13 +14,22 @@ using namespace Core::GameShared;
 
 static Engine::PerRun<std::string> levelPoolPath;
 
-LevelDifficultyLabel FileCache::GetLevelDifficultyLabel(int levelId) {
-    if (levelId <= 0) return LevelDifficultyLabel::None;
+static std::optional<LevelPack> ManifestWith(int levelId) {
+    if (levelId <= 0) return {};
     const std::string name = LevelId::GetLevelPackName(levelId);
     auto bytes = Engine::Resources::text("LevelPacks/" + name);
-    if (!bytes) return LevelDifficultyLabel::None;
+    if (!bytes) return {};
     Base::Pack::ZipReader archive(std::move(*bytes));
-    const auto pack = Highfold::LevelPackLoader::ReadLevelPackManifest(name, archive);
+    return Highfold::LevelPackLoader::ReadLevelPackManifest(name, archive);
+}
+
+std::optional<std::string> FileCache::GetLevelPath(int levelId) {
+    const auto pack = ManifestWith(levelId);
+    return pack ? Highfold::LevelPackLoader::GetLevelPathFromManifest(*pack, levelId) : std::nullopt;
+}
+
+LevelDifficultyLabel FileCache::GetLevelDifficultyLabel(int levelId) {
+    const auto pack = ManifestWith(levelId);
     const int index = LevelId::GetIndexInLevelPack(levelId);
     return pack && index < pack->labels.Count() ? LevelDifficultyLabel(pack->labels[index])
                                                 : LevelDifficultyLabel::None;

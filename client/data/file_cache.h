@@ -16,6 +16,7 @@ public:
     using LevelPool = Core::GameShared::LevelFTUEDifficultyPool;
 
     static LevelDifficultyLabel GetLevelDifficultyLabel(int levelId); // as its pack says
+    static std::optional<std::string> GetLevelPath(int levelId);      // its file in its pack
 
     // The levels after the end of the content; none when no file is registered or it cannot be read.
     static std::optional<LevelPool> GetSecretsLevelPool();

@@ -35,6 +35,4 @@ std::shared_ptr<const LevelConfiguration> OfflineMetaGameState::LoadLevel(int32_
 
 std::string OfflineMetaGameState::CurrentClientVersion() const { return Engine::device().version; }
 
-const HardIAP* OfflineMetaGameState::GetHardIAP(const std::string&, bool) { return nullptr; }
-
 } // namespace Dunmere

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "core/meta/managers/i_meta_game_inventory.h"
+#include "client/level_ui/inventory/hard_iap_finder.h"
 #include "core/meta/meta_game_host.h"
 
 #include <memory>
@@ -14,7 +14,7 @@ namespace Dunmere {
 
 // What the meta game runs on.
 // TODO(first version): the player's state lies in memory alone and is new at each start.
-class OfflineMetaGameState final : public Core::GameShared::MetaGameHost, private Core::GameShared::IHardIAPFinder {
+class OfflineMetaGameState final : public Core::GameShared::MetaGameHost {
 public:
     explicit OfflineMetaGameState(std::shared_ptr<const MasterConfiguration> masterConfig);
     ~OfflineMetaGameState() override;
@@ -30,14 +30,13 @@ public:
     int32_t Random(int32_t min, int32_t max) override;
     std::shared_ptr<const LevelConfiguration> LoadLevel(int32_t levelId) override;
     std::shared_ptr<const MasterConfiguration> MasterConfig() const override { return m_masterConfig; }
-    Core::GameShared::IHardIAPFinder& HardIAPFinder() override { return *this; }
+    Core::GameShared::IHardIAPFinder& HardIAPFinder() override { return m_hardIapFinder; }
     std::string CurrentClientVersion() const override;
 
 private:
-    const HardIAP* GetHardIAP(const std::string& productId, bool isCheatShop) override;
-
     std::shared_ptr<const MasterConfiguration> m_masterConfig;
     std::unique_ptr<Highfold::LevelPackLoader> m_levelPackLoader;
+    Dunmere::HardIAPFinder m_hardIapFinder;
 };
 
 } // namespace Dunmere

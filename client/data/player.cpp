@@ -3,13 +3,18 @@
 #include "client/data/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/signals/game_events.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
+#include "client/level_ui/inventory/inventory_system.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/state/consumable_state.h"
+
+#include <algorithm>
+#include <stdexcept>
 
 namespace Dunmere {
 
@@ -18,18 +23,22 @@ void Player::OnAwake() {
     m_masterConfig = gameData->GetMasterConfiguration();
     TessikConfigs = gameData->tessikConfigs;
     m_state = std::make_shared<OfflineMetaGameState>(m_masterConfig);
-    m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), nullptr);
+    m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), this);
     if (!m_metaGame->IsPlayerInitialized()) m_metaGame->InitPlayer();
     m_metaGame->StartSession();
     m_endOfContentLevelHandler = std::make_shared<::EndOfContentLevelHandler>(m_metaGame->SeamProgress());
 }
 
-Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return m_state->HardIAPFinder(); }
-
-bool Player::IsEnergyInfinite() {
-    const auto energy = Instance()->m_metaGame->GetConsumableState(ConsumableType::Energy, false);
-    return energy && energy->IsUnlimited();
+// The operation is only a part of what its caller changes, so the views hear of it a frame later.
+// TODO(first version): the queue of operations for the server takes this over.
+void Player::OperationApplied(const std::shared_ptr<Core::GameShared::MetaGameOperation>&) {
+    const auto inventory = InventorySystem::Instance();
+    if (!inventory) return; // the app quits
+    Kesmar::Invoke(
+        inventory->object(), [inventory] { inventory->NotifyConsumablesUpdated(); }, 0);
 }
+
+Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return m_state->HardIAPFinder(); }
 
 std::optional<Player::ConsumptionSummary> Player::GetConsumptionSummary(const std::string& type,
                                                                         std::int64_t amount) const {
@@ -38,15 +47,70 @@ std::optional<Player::ConsumptionSummary> Player::GetConsumptionSummary(const st
     return ConsumptionSummary{amount, 0};
 }
 
-int Player::CurrentLevelDifficulty() const {
-    using namespace Core::GameShared;
-    auto label = LevelDifficultyLabel::None;
-    if (m_metaGame->GameState() == GameState::EndGame) {
-        label = m_endOfContentLevelHandler->GetNextLevelDifficultyLabel();
-    } else {
-        label = FileCache::GetLevelDifficultyLabel(LevelId::Make(LevelPackOrderId::Saga, CurrentLevelNumber() - 1));
+// Energy and unlimited items
+
+std::int64_t Player::GetEnergy() {
+    if (!InventorySystem::Instance()->DependencyManager().IsSystemInitialized()) {
+        throw std::logic_error("Getting energy before player & inventory have been initialized");
     }
-    return label == LevelDifficultyLabel::Hard ? 2 : label == LevelDifficultyLabel::Extreme ? 3 : 0;
+    return Instance()->m_metaGame->GetConsumables(ConsumableType::Energy);
+}
+
+std::int64_t Player::GetEnergy(bool& isFull, Base::Date& nextEnergyTime) {
+    const std::int64_t energy = GetEnergy();
+    const MetaGame& metaGame = *Instance()->m_metaGame;
+    isFull = energy >= metaGame.MaxEnergy();
+    nextEnergyTime = metaGame.NextEnergyTime();
+    return energy;
+}
+
+Base::Date Player::GetEnergyFullTime(bool& isFull) {
+    Base::Date nextEnergyTime;
+    const std::int64_t energy = GetEnergy(isFull, nextEnergyTime);
+    if (isFull) return {};
+    const EconomyConfiguration& economy = Instance()->m_masterConfig->economyConfig;
+    if (economy.energyRegenAmount == 0) return nextEnergyTime;
+    const std::int64_t missingThen = Instance()->m_metaGame->MaxEnergy() - energy - 1;
+    return nextEnergyTime + missingThen / economy.energyRegenAmount * (economy.energyRegenSeconds * Base::Second);
+}
+
+static Core::GameShared::ConsumableState& StateOf(const std::string& type) {
+    return *Player::Instance()->GetMetaGame()->GetConsumableState(type, true);
+}
+
+bool Player::IsConsumableInfinite(const std::string& type) { return !type.empty() && StateOf(type).IsUnlimited(); }
+
+bool Player::IsEnergyInfinite() { return IsConsumableInfinite(ConsumableType::Energy); }
+
+Base::Date Player::GetConsumableInfiniteDateTime(const std::string& type) {
+    return Base::Epoch + StateOf(type).timestamp * Base::Second;
+}
+
+Base::Date Player::GetEnergyInfiniteDateTime() { return GetConsumableInfiniteDateTime(ConsumableType::Energy); }
+
+std::int64_t Player::GetEnergyInfiniteTime() { return StateOf(ConsumableType::Energy).timestamp; }
+
+void Player::AddMinutesToUnlimitedLives(std::int64_t minutes) {
+    StateOf(ConsumableType::Energy).AddInifiniteTimeMin(minutes);
+}
+
+// Levels
+
+// After the end of the content there is no number to go by: it is always the level that comes next.
+static int DifficultyOf(const Player& player, int levelNumber) {
+    const auto label = player.GetMetaGame()->GameState() == GameState::EndGame
+                           ? player.EndOfContentLevelHandler().GetNextLevelDifficultyLabel()
+                           : FileCache::GetLevelDifficultyLabel(
+                                 LevelId::Make(Core::GameShared::LevelPackOrderId::Saga, levelNumber - 1));
+    return int(LevelConfiguration::LevelLabelToDifficulty(label));
+}
+
+int Player::CurrentLevelDifficulty() const { return DifficultyOf(*this, CurrentLevelNumber()); }
+
+int Player::LevelTag() const { return std::clamp(CurrentLevelDifficulty() - 1, 0, 2); }
+
+int Player::LevelTagEndLevel() const {
+    return CurrentLevelNumber() > 1 ? std::clamp(DifficultyOf(*this, CurrentLevelNumber() - 1) - 1, 0, 2) : 0;
 }
 
 Player::LevelResults Player::LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic) {

@@ -17,6 +17,7 @@
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
+#include "client/services/shop_controller.h"
 #include "client/world/ftue.h"
 #include "client/world/tutorial_finger.h"
 #include "core/board/config/consumable_type.h"
@@ -246,15 +247,19 @@ void GameStateManager::HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIA
         Signals::Fire<Ingame::MovesPurchased>();
     };
     const std::string detail = product.analyticsAlias.empty() ? product.id : product.analyticsAlias;
-    // TODO(first version): give `TryPurchase` its use target and the callback that logs the purchase.
-    InventorySystem::Instance()->TryPurchase(
-        {*product.price}, [popup, buy] { popup->OnPurchased(true, buy); },
-        [popup, detail](bool hasFailed) {
-            if (!hasFailed) return;
-            popup->OnPurchased(false, {});
-            // TODO(first version): `OpenShop` when coins are short.
-            Analytics::ShopOpened(Analytics::ShopOpenSource::OutOfMoves, detail);
-        });
+    const auto accepted = [popup, buy](const InventorySystem::LogDelegate& log) {
+        popup->OnPurchased(true, buy);
+        log();
+    };
+    const auto refused = [popup, detail](bool hasFailed) {
+        if (!hasFailed) return;
+        popup->OnPurchased(false, {});
+        Analytics::ShopOpened(Analytics::ShopOpenSource::OutOfMoves, detail);
+        Highfold::Shop::ShopController::OpenShop(Analytics::ShopOpenSource::OutOfMoves);
+    };
+    const std::int64_t moves = product.items.Count() > 0 ? product.items[0].amount : 0;
+    InventorySystem::Instance()->TryPurchase(*product.price, Analytics::CurrencyUseTarget::Moves, moves,
+                                             Analytics::ShopOpenSource::OutOfMoves, detail, accepted, refused);
 }
 
 void GameStateManager::Pause() {

@@ -1,9 +1,13 @@
 #pragma once
 
 #include "client/common.h"
+#include "core/meta/rewards/purchases.h"
+#include "core/meta/rewards/rewards.h"
+#include "engine/loop/per_run.h"
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 namespace Core::GameShared {
 enum class FTUEStep : std::int32_t;
@@ -19,6 +23,7 @@ struct LevelEntryData;
 class Analytics {
 public:
     using FTUEStep = Core::GameShared::FTUEStep;
+    using InventoryGroup = Core::GameShared::InventoryGroup;
 
     // From where a level was entered, and how it was left
     enum class LevelEntryScreen : int {
@@ -52,6 +57,44 @@ public:
         SecretTile = 8,
         Stars = 9,
     };
+    // How something was spent
+    enum class CurrencyUseAction : int {
+        None = 0,
+        Purchase = 1,
+        LevelEntry = 2,
+        Activation = 3,
+        Claim = 4,
+    };
+    // How something was gained
+    enum class CurrencyGainAction : int {
+        InitialBalance = 0,
+        IAP = 1,
+        Reward = 2,
+        SinglePlayerReward = 3,
+    };
+    // Where it came from
+    enum class CurrencyGainSource : int {
+        InitialBalance = 0,
+        Shop = 1,
+        Purchase = 2,
+        ProgressionRewardBox = 3,
+        SecretsProgressionRewardBox = 4,
+        Gameplay = 5,
+        Collection = 6,
+        Level = 7,
+        Quest = 8,
+        LevelUp = 9,
+        ClientUpdate = 10,
+        ExtraMovesAd = 11,
+        GiftBoxAd = 12,
+        Donation = 13,
+        SecretsTokenTrack = 14,
+        SecretsLeaderboardUnlock = 15,
+        DailyLoginWeekly = 16,
+        DailyLoginLongTerm = 17,
+        StoryProgression = 18,
+        PlayerCommReward = 19,
+    };
     enum class ShopOpenSource : int {
         ShopButton = 0,
         OutOfMoves = 1,
@@ -82,7 +125,47 @@ public:
     static void LevelEnded(const Gamelogic&, const LevelEntryData&, const ClientLevelInfo&) {}
     static void LogLevelFTUEStep(FTUEStep, const ILevelFlow&) {}
     static void LogLevelInputs(const std::string& /*inputs*/) {} // for developers
-    static void ShopOpened(ShopOpenSource, const std::string& /*detail*/) {}
+
+    static void CurrencyUsed(const std::string& type, std::int64_t free, std::int64_t paid, CurrencyUseAction action,
+                             CurrencyUseTarget target, std::int64_t amountGained, const std::string& detail);
+    static void CurrencyGained(const std::string& type, std::int64_t free, std::int64_t paid, CurrencyGainAction action,
+                               CurrencyGainSource source, const std::string& detail);
+    static void ShopOpened(ShopOpenSource source, const std::string& detail);
+    static CurrencyGainSource ItemBundleSourceToCurrencyGainSource(ItemBundle::SourceType sourceType); // or throws
+    static CurrencyUseTarget GetCurrencyUseTargetFromInventoryGroup(InventoryGroup group);
+
+    // The calls about the economy, kept for tests in the place of being sent.
+    struct Use {
+        std::string type;
+        std::int64_t free, paid;
+        CurrencyUseAction action;
+        CurrencyUseTarget target;
+        std::int64_t amountGained;
+        std::string detail;
+        bool operator==(const Use&) const = default;
+    };
+    struct Gain {
+        std::string type;
+        std::int64_t free, paid;
+        CurrencyGainAction action;
+        CurrencyGainSource source;
+        std::string detail;
+        bool operator==(const Gain&) const = default;
+    };
+    struct ShopOpening {
+        ShopOpenSource source;
+        std::string detail;
+        bool operator==(const ShopOpening&) const = default;
+    };
+    struct Reports {
+        std::vector<Use> uses;
+        std::vector<Gain> gains;
+        std::vector<ShopOpening> shopOpenings;
+    };
+    static Reports& Reported() { return *s_reported; }
+
+private:
+    static inline Engine::PerRun<Reports> s_reported;
 };
 
 } // namespace Dunmere

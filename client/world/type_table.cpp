@@ -4,10 +4,13 @@
 #include "client/level/flows/radadedor_game_flow.h"
 #include "client/level/flows/radadedor_game_launcher.h"
 #include "client/world/ftue_action_target.h"
+#include "client/world/hud/consumable_bars.h"
+#include "client/world/hud/main_hud.h"
+#include "client/world/hud/play_button.h"
+#include "client/world/hud/reward_item_view.h"
 #include "client/world/hud_controller.h"
 #include "client/world/location_controller.h"
 #include "client/world/map_view.h"
-#include "client/world/play_button.h"
 #include "client/world/quest_list_view.h"
 #include "client/world/tutorial_finger.h"
 #include "client/world/world_scene.h"
@@ -19,15 +22,21 @@ using Engine::type;
 const Engine::Types worldTypes = {
     type<Dunmere::EndOfContentEndPopUp>(),
     type<Dunmere::EndOfContentStartPopUp>(),
+    type<CoinBar>(),
+    type<EnergyBar>(),
     type<PlayButton>(),
     type<RadadedorGameLauncher>(),
     type<Dunmere::FTUEActionTarget>(),
+    type<Dunmere::ConsumableAmountLabel>(),
     type<Dunmere::HUDController>(),
     type<Dunmere::MapView>(),
     type<Dunmere::TutorialFinger>(),
     type<Dunmere::WorldScene>(),
     type<Highfold::ActionHotspotHUD>(),
     type<Highfold::LocationController>(),
+    type<Highfold::MainHud>(),
     type<Highfold::QuestListView>(),
     type<Highfold::RadadedorGameFlow>(),
+    type<Highfold::RewardItemView>(),
+    type<Highfold::StarsBar>(),
 };

@@ -9,7 +9,10 @@
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/radadedor_game_flow.h"
 #include "client/level/flows/sequential_level_flow.h"
+#include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/scene_manager.h"
+#include "client/world/hud/main_hud.h"
+#include "client/world/hud/play_button.h"
 
 namespace Dunmere {
 
@@ -30,8 +33,15 @@ void WorldScene::OnStart() {
     m_data = GetSceneData<Data>();
     if (!m_data) m_data = std::make_shared<Data>();
     Player::PreWarm();
+    InitBars();
     Signals::Fire<GameEvents::WorldScene::WorldSceneOnStart>();
     Kesmar::RunCoroutine(object(), CoInit());
+}
+
+void WorldScene::InitBars() {
+    m_metaHud->Coin()->InitBar([hud = m_metaHud] { hud->ShopRequest(nullptr); });
+    m_metaHud->Energy()->InitBar(Highfold::OutOfEnergyPopup::ShowUnlessOpen);
+    m_playButton->InitBar([self = Ref<WorldScene>(this)] { self->PlayNextLevel(); });
 }
 
 Task WorldScene::CoInit() {
@@ -65,18 +75,14 @@ Task WorldScene::CoEntryFlow() {
     }
     m_isEntryFlow = false;
     Signals::Fire<GameEvents::WorldSceneLoaded>();
-
-    // TODO(first version): nobody can press play yet, so the world does it as soon as the player is done with its
-    // popups.
-    co_yield nullptr;
-    while (!SceneManager::Instance()->IsChangingScene()) {
-        PlayNextLevel();
-        co_yield nullptr;
-    }
+    Signals::Fire<GameEvents::WorldSceneReady>();
+    m_metaHud->SetHud(true, true);
 }
 
+void WorldScene::ShowCoinBar(bool show) { m_metaHud->SetCoinBar(show); }
+
 Ref<Kesmar::UI::Popup> WorldScene::PlayNextLevel() {
-    if (!PopupHost::Empty()) return nullptr;
+    if (!PopupHost::Empty() || SceneManager::Instance()->IsChangingScene()) return nullptr;
     return m_gameFlow->GetLevelFlow<Highfold::SequentialLevelFlow>()->EntryPointClicked(*m_gameFlow);
 }
 

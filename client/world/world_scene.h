@@ -10,9 +10,12 @@
 #include <memory>
 #include <optional>
 
+class PlayButton;
+
 namespace Highfold {
+class MainHud;
 class RadadedorGameFlow;
-}
+} // namespace Highfold
 namespace Kesmar::UI {
 class Popup;
 }
@@ -31,7 +34,7 @@ struct WorldSceneData {
 };
 
 // The world with its places and people.
-// TODO(first version): it is empty: it lets the flows see what a level has changed and goes on to the next one.
+// TODO(first version): only a desk, the bars and the play button. It lets the flows see what a level has changed.
 class WorldScene : public SceneView {
 public:
     using Data = WorldSceneData;
@@ -42,22 +45,26 @@ public:
     void OnStart() override;
     void OnDestroy() override;
     void SceneStart() override;
+    void ShowCoinBar(bool show) override;
 
     bool IsEntryFlow() const { return m_isEntryFlow; } // the scene is still opening
     bool IsChapterCompleting() const { return false; }
     Ref<Kesmar::UI::Popup> PlayNextLevel(); // none while another popup is open
 
 private:
+    void InitBars();
     Task CoInit();
     Task CoEntryFlow();
 
     Ref<Highfold::RadadedorGameFlow> m_gameFlow;
+    Ref<Highfold::MainHud> m_metaHud;
+    Ref<PlayButton> m_playButton;
     std::shared_ptr<Data> m_data;
     bool m_isEntryFlow = true;
 
     static inline Engine::PerRun<Ref<WorldScene>> s_instance;
 
-    BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), (m_gameFlow))
+    BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), (m_gameFlow, m_metaHud, m_playButton))
 };
 
 } // namespace Dunmere

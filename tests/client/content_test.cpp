@@ -20,7 +20,8 @@ static void expectClipsEnd(TestApp& app, const SceneObject& object, const std::s
         for (const auto& state : player->states()) {
             if (!player || state->loops || !player->play(state->name())) continue;
             app.run(state->length() + 0.1f);
-            EXPECT_FALSE(player && player->isPlaying()) << path << " plays " << state->name() << " for ever";
+            EXPECT_FALSE(player && player->isPlaying(state->name()))
+                << path << " plays " << state->name() << " for ever";
         }
     }
 }

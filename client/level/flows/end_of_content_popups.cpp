@@ -2,7 +2,7 @@
 
 #include "client/data/player.h"
 #include "client/level/flows/end_of_content_level_handler.h"
-#include "client/world/play_button.h"
+#include "client/world/hud/play_button.h"
 #include "engine/objects/scenes.h"
 
 namespace Dunmere {

@@ -1,5 +1,6 @@
 #include "client/level_ui/inventory/pre_game_booster_data.h"
 
+#include "client/data/content_database.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/validation_report.h"
 
@@ -14,8 +15,12 @@ Ref<PreGameBoosterData> PreGameBoosterData::Find(const std::string& id) {
     throw std::invalid_argument("Missing pre-game booster data: " + id);
 }
 
+Ref<ConsumableData> PreGameBoosterData::Consumable() const {
+    return m_config.price ? ContentDatabase::FindConsumable(m_config.price->type) : nullptr;
+}
+
 void PreGameBoosterData::Validate(ValidationReport& report) {
-    if (!m_config.price && !m_config.isReward) {
+    if (!Consumable() && !isReward()) {
         report.LogWarning("Missing pre-game booster consumable: " + name(), this);
     }
     if (!m_icon) report.LogWarning("Missing pre-game booster icon: " + name(), this);

@@ -6,6 +6,10 @@
 #include "engine/content/asset.h"
 #include "engine/drawing/assets/sprite.h"
 
+namespace Dunmere {
+class ConsumableData;
+}
+
 namespace Dunmere::Data {
 
 class ValidationReport;
@@ -16,6 +20,8 @@ public:
     static Ref<PreGameBoosterData> Find(const std::string& id); // throws for an unknown one
     const std::string& Id() const { return name(); }
     Ref<Engine::Sprite> Icon() const { return m_icon; }
+    bool isReward() const { return m_config.isReward; } // it is only ever given, never offered
+    Ref<ConsumableData> Consumable() const;             // what one use costs; none without a price
     // What shows how they come to the board.
     Ref<PreGameBoosterActivation> ActivationBlueprint() const { return m_activationBlueprint; }
     void Validate(ValidationReport& report);

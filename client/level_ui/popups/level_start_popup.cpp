@@ -46,7 +46,7 @@ void LevelStartPopup::PlayButtonPressed() {
 
 void LevelStartPopup::PlayLevel() {
     if (!m_levelFlow || IsDisappearing()) return;
-    const auto play = [self = Ref<LevelStartPopup>(this)] {
+    const auto play = [self = Ref<LevelStartPopup>(this)](const InventorySystem::LogDelegate&) {
         if (!self || self->PlayPress) return;
         self->PlayPress = true;
         if (self->m_reason == LevelEndReason::Failed || self->m_reason == LevelEndReason::Exited) {
@@ -61,7 +61,8 @@ void LevelStartPopup::PlayLevel() {
         }
         self->Close();
     };
-    InventorySystem::Instance()->TryPurchase(m_levelFlow->EntryFee(), play);
+    InventorySystem::Instance()->TryPurchase(m_levelFlow->EntryFee(), Analytics::CurrencyUseTarget::Level, 1,
+                                             Analytics::ShopOpenSource::Location, m_levelFlow->LocationId(), play);
 }
 
 void LevelStartPopup::Quit() {

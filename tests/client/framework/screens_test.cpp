@@ -12,6 +12,7 @@
 #include "client/level/game_scene.h"
 #include "client/online/scene_manager.h"
 #include "client/online/splash_scene.h"
+#include "client/support/world_app.h"
 #include "client/type_table.h"
 #include "engine/content/files.h"
 #include "engine/device/device.h"
@@ -34,6 +35,7 @@ struct Screens : testing::Test {
 
     // From the first scene into a level.
     void untilPlayerCanMove() {
+        Dunmere::pressPlayInWorld(app);
         const auto canMove = [] {
             return SceneManager::IsIn<GameScene>() && !SceneManager::Instance()->IsChangingScene() &&
                    !GameScene::Instance()->IsInputLocked();
@@ -109,7 +111,6 @@ TEST_F(Screens, HaveTheirMusic) {
     EXPECT_TRUE(sounds->isPlaying("Music/Ingame/Ingame1"));
 
     app.load("World");
-    Engine::destroyNow(app.find("World")); // it would lead on to the next level
     app.run(4);
     EXPECT_TRUE(sounds->isPlaying("Music/Transitions/General1") || sounds->isPlaying("Music/Transitions/General2"));
 }

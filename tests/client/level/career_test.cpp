@@ -14,7 +14,8 @@
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/online/scene_manager.h"
-#include "client/support/level_app.h"
+#include "client/support/world_app.h"
+#include "client/world/world_scene.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/rules/goals/economy.h"
@@ -63,6 +64,7 @@ public:
     }
     void untilLevel() {
         run(1);
+        if (SceneManager::IsIn<WorldScene>()) pressPlayInWorld(*this);
         untilTurn();
         EXPECT_TRUE(SceneManager::IsIn<GameScene>());
     }

@@ -5,7 +5,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/online/scene_manager.h"
-#include "client/support/level_app.h"
+#include "client/support/world_app.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/drawing/scene/camera.h"
 #include "engine/math/random.h"
@@ -19,6 +19,7 @@ using namespace Dunmere;
 TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
     LevelApp app;
     app.load("Splash");
+    pressPlayInWorld(app);
     std::vector<std::string> locks; // each time that they change
     for (int frame = 0; frame < 900; ++frame) {
         app.step();
@@ -88,8 +89,8 @@ TEST(LevelOpening, LetsThePlayerLeaveWhenTheRulesRefuseTheLevel) {
     ASSERT_TRUE(popup);
     app.run(2);
     popup->Close();
-    app.run(1);
-    app.untilTurn(); // the world goes on to the player's own level
+    pressPlayInWorld(app);
+    app.untilTurn(); // the world leads to the player's own level
 }
 
 // All of the board shows, whatever the form of the screen.

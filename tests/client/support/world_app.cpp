@@ -1,0 +1,53 @@
+#include "client/support/world_app.h"
+
+#include "client/data/player.h"
+#include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/scene_manager.h"
+#include "client/world/hud/play_button.h"
+#include "client/world/world_scene.h"
+#include "core/meta/managers/meta_game_cheats.h"
+#include "engine/drawing/scene/camera.h"
+#include "engine/text/text.h"
+
+#include <stdexcept>
+
+namespace Dunmere {
+
+Ref<Engine::SceneObject> below(Ref<Engine::Component> root, std::string_view path) {
+    const auto child = root->transform()->child(path);
+    if (!child) throw std::runtime_error(root->name() + " has no " + std::string(path));
+    return child->object();
+}
+
+const std::string& textAt(Ref<Engine::Component> root, std::string_view path) {
+    return below(root, path)->get<Engine::SdfText>()->text();
+}
+
+void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path) {
+    app.tap(Vector2(Engine::Camera::main()->worldToScreen(below(root, path)->transform()->position())));
+}
+
+static Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
+    for (int frame = 0; frame < 60 * 30; ++frame) {
+        app.step();
+        const auto button = WorldScene::Instance() ? app.find<PlayButton>() : nullptr;
+        if (button && button->IsOnScreen()) return button;
+    }
+    throw std::runtime_error("The world shows no play button");
+}
+
+void pressPlayInWorld(Engine::TestApp& app) { tapAt(app, untilWorldShowsPlayButton(app), "Body/Button"); }
+
+WorldApp::WorldApp(Engine::Drawing drawing, Vector2 screen) : LevelApp(drawing, screen) {
+    load("Splash");
+    untilWorldShowsPlayButton(*this);
+}
+
+void WorldApp::hold(const std::string& type, std::int64_t amount) {
+    Player::Instance()->GetMetaGame()->Cheats().SetConsumables(type, amount);
+    InventorySystem::Instance()->NotifyConsumablesUpdated();
+}
+
+std::int64_t WorldApp::held(const std::string& type) { return Player::Instance()->GetMetaGame()->GetConsumables(type); }
+
+} // namespace Dunmere

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "client/common.h"
+#include "client/support/level_app.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Dunmere {
+
+// What lies at a path below a component, active or not. Throws when nothing does.
+Ref<Engine::SceneObject> below(Ref<Engine::Component> root, std::string_view path);
+const std::string& textAt(Ref<Engine::Component> root, std::string_view path);
+void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path); // with a finger, on its middle
+
+// Waits until the world shows its play button, and taps it.
+void pressPlayInWorld(Engine::TestApp& app);
+
+// A game that stands in the world, with its bars on the screen.
+class WorldApp : public LevelApp {
+public:
+    explicit WorldApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
+
+    static void hold(const std::string& type, std::int64_t amount); // free units
+    static std::int64_t held(const std::string& type);
+};
+
+} // namespace Dunmere
