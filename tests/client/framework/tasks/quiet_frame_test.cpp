@@ -35,6 +35,9 @@ public:
 } // namespace
 
 TEST(QuietFrames, TakeNoMemory) {
+#ifndef CHECKED
+    GTEST_SKIP() << "Only the checkers count allocations";
+#endif
     Engine::TestApp app;
     const auto parent = Engine::make("parent")->transform();
     for (int i = 0; i < 50; ++i) {
