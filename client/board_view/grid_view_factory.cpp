@@ -11,6 +11,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/piece_visuals/boosters/booster_blocker_view.h"
 #include "client/piece_visuals/layers/conveyor_view.h"
+#include "client/piece_visuals/layers/tiled_layer_visuals.h"
 #include "client/piece_visuals/objectives/meta_collectible_visuals.h"
 #include "core/board/config/sub_grid.h"
 #include "core/board/model/cell.h"
@@ -262,6 +263,18 @@ void GridView::PreLoad() {
 
     std::vector<SceneObjectPool::PreloadConfig> preloads = m_preloads;
     for (const SceneObject& piece : pieces) preloads.push_back({piece, 5});
+
+    // A surface that lies on the board may grow over all of it.
+    std::unordered_set<LayerType> surfaces;
+    for (const auto& layer : GetGridObjectViews<LayerView>()) {
+        const auto surface = layer->GetVisual<TiledLayerVisuals>();
+        if (!surface) continue;
+        surfaces.insert(layer->GetLayerType());
+        surfaces.insert(surface->MergeWithTypes().begin(), surface->MergeWithTypes().end());
+    }
+    for (const LayerType type : surfaces) {
+        for (const auto& look : *GetLayerVisuals(type)) preloads.push_back({look->object(), int(m_cells.size())});
+    }
     SceneObjectPool::PreLoad(preloads);
 }
 

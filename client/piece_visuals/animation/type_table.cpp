@@ -1,5 +1,6 @@
 #include "client/piece_visuals/type_table.h"
 
+#include "client/piece_visuals/animation/animation_visuals.h"
 #include "client/piece_visuals/animation/armature_animation_overrides.h"
 #include "client/piece_visuals/animation/armature_piece_visuals.h"
 #include "client/piece_visuals/animation/armature_sprite_overrides.h"
@@ -8,7 +9,9 @@
 #include "client/piece_visuals/animation/matchable_animation_visuals.h"
 
 const Engine::Types pieceVisualsAnimationTypes = {
-    Engine::type<Dunmere::ArmaturePieceVisuals>(),      Engine::type<Dunmere::ArmatureSpriteOverrides>(),
-    Engine::type<Dunmere::DetectorLayerVisuals>(),      Engine::type<Dunmere::DunmereSkeletonAnimation>(),
-    Engine::type<Dunmere::MatchableAnimationVisuals>(), Engine::type<Dunmere::ArmatureAnimationOverrides>(),
+    Engine::type<Dunmere::ArmaturePieceVisuals>(),       Engine::type<Dunmere::ArmatureSpriteOverrides>(),
+    Engine::type<Dunmere::DetectorLayerVisuals>(),       Engine::type<Dunmere::DunmereSkeletonAnimation>(),
+    Engine::type<Dunmere::MatchableAnimationVisuals>(),  Engine::type<Dunmere::AnimationVisuals>(),
+    Engine::type<Dunmere::ArmatureAnimationOverrides>(), Engine::type<Dunmere::WaterDrainAnimationVisuals>(),
+    Engine::type<Dunmere::WispAnimationVisuals>(),
 };

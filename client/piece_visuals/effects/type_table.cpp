@@ -1,6 +1,7 @@
 #include "client/piece_visuals/type_table.h"
 
 #include "client/piece_visuals/effects/blob_control.h"
+#include "client/piece_visuals/effects/clips_on_board_clock.h"
 #include "client/piece_visuals/effects/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/effects/destroy_timer.h"
 #include "client/piece_visuals/effects/followers.h"
@@ -15,6 +16,7 @@ const Engine::Types pieceVisualsEffectsTypes = {
     Engine::type<CopyRotation>(),
     Engine::type<CopyTransform>(),
     Engine::type<CustomDistortion>(),
+    Engine::type<Dunmere::ClipsOnBoardClock>(),
     Engine::type<Dunmere::DestroyOnParticleSystemEnd>(),
     Engine::type<Dunmere::DestroyTimer>(),
     Engine::type<Follow>(),

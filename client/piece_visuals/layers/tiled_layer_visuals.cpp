@@ -7,9 +7,10 @@
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/piece_visuals/animation/animation_extensions.h"
 #include "core/board/config/object_config.h"
 
-#include <algorithm>
+#include <utility>
 
 namespace Dunmere {
 
@@ -46,6 +47,8 @@ void TiledLayerVisuals::PostInit(MatchGroup group) {
 }
 
 void TiledLayerVisuals::Dispose(bool immediate) {
+    if (const Running spread = std::exchange(m_spread, nullptr)) spread->Stop();
+    if (m_animator) Skip(*m_animator);
     SetCellCenterVisible(true);
     m_cellView = nullptr;
     StopListening();
@@ -79,7 +82,10 @@ void TiledLayerVisuals::TiledLayerCollected(Ref<LayerView> layerView) { LayerCre
 
 void TiledLayerVisuals::OnLateUpdate() {
     if (m_shouldUpdateBorders) UpdateBorders();
-    if (!std::exchange(m_shouldHideCellCenter, false)) return;
+    if (std::exchange(m_shouldHideCellCenter, false)) HideCellCenter();
+}
+
+void TiledLayerVisuals::HideCellCenter() {
     m_cellView = m_view->GridView()->GetCellView(m_view->Position());
     SetCellCenterVisible(false);
 }
@@ -92,14 +98,20 @@ bool TiledLayerVisuals::IsOfSurface(const LayerView& layer) const {
     return m_validLayerTypes.contains(layer.GetLayerType());
 }
 
+bool TiledLayerVisuals::IsValidLayerView(const LayerView& layer) {
+    const auto* config = static_cast<const LayerObjectConfig*>(layer.Config());
+    return !config || !config->ignored;
+}
+
+bool TiledLayerVisuals::IsBlocker(const LayerView& layer) const {
+    return layer.IsCollected() || (!IsOfSurface(layer) && !layer.IsOverlayLayer());
+}
+
 bool TiledLayerVisuals::HasBlocker(int x, int y) const {
-    const auto layers = m_view->GridView()->GetGridObjectViews<LayerView>(x, y, [](const LayerView& layer) {
-        const auto* config = static_cast<const LayerObjectConfig*>(layer.Config());
-        return !config || !config->ignored;
-    });
-    return layers.empty() || std::any_of(layers.begin(), layers.end(), [this](const auto& layer) {
-               return layer->IsCollected() || (!IsOfSurface(*layer) && !layer->IsOverlayLayer());
-           });
+    const Ref<GridView> board = m_view->GridView();
+    const auto blocks = [this](const LayerView& layer) { return IsValidLayerView(layer) && IsBlocker(layer); };
+    return !board->GetGridObjectView<LayerView>(x, y, IsValidLayerView) ||
+           board->GetGridObjectView<LayerView>(x, y, blocks);
 }
 
 void TiledLayerVisuals::UpdateBorders() {
@@ -162,16 +174,19 @@ Running TiledLayerVisuals::Spread(Point from, Point to, float timeOffset, int, f
                       : to.y < from.y ? m_animations.spreadDown
                                       : nullptr;
     if (!m_animator || !clip) return nullptr;
+    return StartSpread(CoAnimate(clip->name(), timeOffset));
+}
+
+Running TiledLayerVisuals::StartSpread(Task spread) {
     m_shouldHideCellCenter = false;
-    return RunGameGridCoroutine(m_view->GridView()->object(), CoAnimate(clip->name(), timeOffset));
+    if (m_spread) m_spread->Stop();
+    return m_spread = RunGameGridCoroutine(m_view->GridView()->object(), std::move(spread));
 }
 
 Task TiledLayerVisuals::CoAnimate(std::string clip, float timeOffset) {
     SetCellCenterVisible(true);
-    if (m_animator->play(clip)) {
-        m_animator->state(clip)->time = timeOffset;
-        m_animator->sample();
-    }
+    m_animator->play(clip);
+    SkipTo(*m_animator, timeOffset, true);
     co_yield Co::Wait(m_animator);
     SetCellCenterVisible(false);
 }

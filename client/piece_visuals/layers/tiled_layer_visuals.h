@@ -34,9 +34,17 @@ public:
     Task CoCollected() override;
     Task CoReplaced() override;
 
+    const std::vector<LayerType>& MergeWithTypes() const { return m_mergeWithTypes; }
     virtual void UpdateBorders();
     // Plays how it comes into the cell `to`, from so many seconds after the beginning. None without such a clip.
     virtual Running Spread(Point from, Point to, float timeOffset, int distance, float speed);
+
+protected:
+    bool IsOfSurface(const LayerView& layer) const;
+    void SetCellCenterVisible(bool visible) const;
+    void HideCellCenter(); // that of the cell in which it lies now
+    const Ref<Engine::ClipPlayer>& Animator() const { return m_animator; }
+    Running StartSpread(Task spread); // on the board, until this piece goes
 
 private:
     void LayerCreated(Ref<LayerView> layerView);
@@ -44,9 +52,9 @@ private:
     void TiledLayerCollected(Ref<LayerView> layerView);
     void StopListening();
 
-    bool IsOfSurface(const LayerView& layer) const;
+    static bool IsValidLayerView(const LayerView& layer);
+    bool IsBlocker(const LayerView& layer) const;
     bool HasBlocker(int x, int y) const; // the surface does not go on there
-    void SetCellCenterVisible(bool visible) const;
     void Leave();
     Task CoAnimate(std::string clip, float timeOffset);
 
@@ -66,6 +74,7 @@ private:
 
     std::unordered_set<LayerType> m_validLayerTypes; // of the surface
     Ref<CellView> m_cellView;                        // whose centre it hides
+    Running m_spread;
     bool m_shouldUpdateBorders = false;
     bool m_shouldHideCellCenter = false;
 

@@ -1,42 +1,94 @@
 #include "client/piece_visuals/paths/shrinking_tile_path_visuals.h"
 
-#include "client/framework/components/scene_object_pool.h"
+#include "client/board_view/grid_view.h"
+#include "client/board_view/views/tile_view.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
-#include "engine/drawing/scene/sprite_renderer.h"
+#include "client/piece_visuals/animation/animation_extensions.h"
+#include "client/piece_visuals/paths/shrinking_tile_path_view.h"
+
+#include <utility>
 
 namespace Dunmere {
 
-using Kesmar::SceneObjectPool;
-
-void ShrinkingTilePathView::Init(int id, Point thisPoint, Point prevPoint, Point nextPoint,
-                                 const TilePathViewConfig& config) {
-    TilePathView::Init(id, thisPoint, prevPoint, nextPoint, config);
-    const auto point = [&](const Ref<Engine::Transform>& line, Point neighbour) {
-        if (!line) return;
-        line->object()->setActive(neighbour != thisPoint);
-        line->get<Engine::SpriteRenderer>()->colour.a = 1;
-        if (config.ShouldRotatePathViews()) {
-            line->setLocalAngles({0, 0, TilePathVisuals::GetEndPieceRotation(thisPoint, neighbour) + 90});
-        }
-    };
-    point(m_inLine, prevPoint);
-    point(m_outLine, nextPoint);
+void ShrinkingTilePathVisuals::OnAwake() {
+    TilePathVisuals::OnAwake();
+    if (m_glow) m_glowAlpha = m_glow->colour.a;
 }
 
-void ShrinkingTilePathView::DisappearOut(float duration) {
-    m_outLine->object()->setActive(false);
-    Tween::alpha(m_inLine->get<Engine::SpriteRenderer>(), 0, duration / 2)
-        .ease(Ease::InOutSine)
-        .on(GameTimeManager::GameGridClock())
-        .onEnd([piece = object()] { SceneObjectPool::Dispose(piece); });
+void ShrinkingTilePathVisuals::PostInit(MatchGroup group) {
+    TilePathVisuals::PostInit(group);
+    if (!m_glow) return;
+    m_glow->colour.a = 0;
+    m_glow->object()->setActive(false);
+}
+
+void ShrinkingTilePathVisuals::Dispose(bool immediate) {
+    if (m_glow) Engine::Tweens::cancelAll(m_glow->object());
+    if (m_animator) Skip(*m_animator);
+    m_isGlowing = false;
+    m_glowVisuals.clear();
+    TilePathVisuals::Dispose(immediate);
+}
+
+Task ShrinkingTilePathVisuals::CoCollected() {
+    StopGlow();
+    const auto collected = RunGameGridCoroutine(object(), TilePathVisuals::CoCollected());
+    co_yield Co::Wait(collected);
 }
 
 void ShrinkingTilePathVisuals::ShrinkingStarted(float duration) {
     auto& pieces = PathViews();
     if (pieces.empty()) return;
-    const auto last = Engine::as<ShrinkingTilePathView>(pieces.back());
+    PlayShrinking();
+    if (const auto end = Engine::as<ShrinkingTilePathVisuals>(EndPiece())) end->PlayShrinking();
+    if (const auto last = Engine::as<ShrinkingTilePathView>(pieces.back())) last->DisappearOut(duration);
     pieces.pop_back();
-    if (last) last->DisappearOut(duration);
+    if (pieces.empty()) return;
+    if (const auto next = Engine::as<ShrinkingTilePathView>(pieces.back())) next->DisappearIn(duration);
+}
+
+void ShrinkingTilePathVisuals::PlayShrinking() const {
+    if (m_animator) m_animator->play();
+}
+
+// Glowing
+
+void ShrinkingTilePathVisuals::StartGlow() {
+    for (const auto& piece : PathViews()) {
+        if (const auto segment = Engine::as<ShrinkingTilePathView>(piece)) segment->StartGlow(m_glowFadeDuration);
+    }
+    if (!m_glow || std::exchange(m_isGlowing, true)) return;
+    m_glow->object()->setActive(true);
+    FadeGlow(m_glowAlpha, Ease::OutSine);
+    InitGlowVisuals();
+    for (const auto& visuals : m_glowVisuals) visuals->StartGlow();
+}
+
+void ShrinkingTilePathVisuals::StopGlow() {
+    for (const auto& piece : PathViews()) {
+        if (const auto segment = Engine::as<ShrinkingTilePathView>(piece)) segment->StopGlow(m_glowFadeDuration);
+    }
+    if (!std::exchange(m_isGlowing, false)) return;
+    FadeGlow(0, Ease::InSine).onEnd([glow = m_glow->object()] { glow->setActive(false); });
+    for (const auto& visuals : std::exchange(m_glowVisuals, {})) visuals->StopGlow();
+}
+
+// Anew for each glow: tiles leave the path, and their visuals then serve others.
+void ShrinkingTilePathVisuals::InitGlowVisuals() {
+    m_glowVisuals.clear();
+    for (const Point& point : Path()) {
+        const auto tile = m_view->GridView()->GetGridObjectView<TileView>(point.x, point.y);
+        if (const auto visuals = tile ? tile->getInChildren<ShrinkingTilePathVisuals>() : nullptr) {
+            m_glowVisuals.push_back(visuals);
+        }
+    }
+}
+
+Tween ShrinkingTilePathVisuals::FadeGlow(float alpha, Ease ease) const {
+    Engine::Tweens::cancelAll(m_glow->object());
+    return Tween::alpha(m_glow, alpha, m_glowFadeDuration).ease(ease).on(GameTimeManager::GameGridClock());
 }
 
 } // namespace Dunmere

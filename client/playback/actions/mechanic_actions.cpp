@@ -159,9 +159,9 @@ Task GameActionHandler::TilePathShrunkAction::CoMove(Ref<TileView> shrinkingTile
     if (previous == end) { // it has come home
         Tween::scale(endPiece, {}, seconds / 2).delay(seconds / 2).ease(Ease::InSine).on(clock);
     } else {
-        Tween::turn(endPiece, TilePathVisuals::GetEndPieceRotation(previous, end), seconds)
-            .ease(Ease::InSine)
-            .on(clock);
+        const float angle = endPiece->transform()->localAngles().z;
+        const float shortestTurn = std::remainder(TilePathVisuals::GetEndPieceRotation(previous, end) - angle, 360.f);
+        Tween::turn(endPiece, angle + shortestTurn, seconds).ease(Ease::InSine).on(clock);
     }
     const Vector3 target = Board().PointToPosition(end);
     const Tween slide = Tween::moveLocal(endPiece, target, seconds).on(clock);

@@ -210,6 +210,7 @@ TEST(Pieces, LiveAgainAsIfNew) {
     const std::string first = sheet.drawn();
     const std::size_t firstTasks = tasks();
     liveFully(sheet);
+    EXPECT_TRUE(sheet.app.log().has(Engine::Log::Error, "failed to sync properly")); // a cloud is activated unprepared
     for (const auto& view : sheet.views) {
         RunGameGridCoroutine(view->object(), view->CoMatched(0)); // and is still at it when it goes
         view->AddForce({3, -2});

@@ -171,7 +171,7 @@ void LevelApp::expectInPlace(const GridObjectView& view) {
     for (const auto& look : view.AllVisuals()) {
         const int expected = order++;
         if (!Engine::as<SpriteVisuals>(look)) continue; // surfaces and frames have a place of their own
-        const auto renderer = look->getInChildren<Engine::SpriteRenderer>();
+        const auto renderer = look->getInChildren<Engine::Renderer>();
         EXPECT_EQ(renderer->sortingLayer(), view.Sorting().layer) << view.name() << ", " << look->name();
         const int actual = renderer->sortingOrder() - Kesmar::SortingOrderOffset::Of(*renderer);
         EXPECT_TRUE(actual == expected || actual == expected + 1) // it was hinted
