@@ -1,5 +1,5 @@
-// Two lightnings become one on a full board: the busiest moment that a level has. Prints what a frame of it costs
-// beside a quiet one, without drawing, how long the level takes to open, and what the program holds.
+// The busiest moments that a level has, on a full board. Prints what a frame of each costs beside a quiet one, without
+// drawing, how long the level takes to open, and what the program holds.
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
@@ -39,13 +39,17 @@ long memoryInMegabytes() {
     return 0;
 }
 
-void open() {
+// The letters are those of the two cells in the middle, which are swapped.
+std::shared_ptr<LevelConfiguration> fullBoard(const std::string& middle) {
+    return textLevel({"RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG", "ORGB" + middle + "RGB", "RGBPORGBP",
+                      "GBPORGBPO", "BPORGBPOR", "PORGBPORG"});
+}
+
+void open(std::shared_ptr<LevelConfiguration> level) {
     const auto data = std::make_shared<GameScene::Data>();
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>();
-    data->levelData->entryResponse.levelConfig =
-        textLevel({"RGBPORGBP", "GBPORGBPO", "BPORGBPOR", "PORGBPORG", "ORGB@@RGB", "RGBPORGBP", "GBPORGBPO",
-                   "BPORGBPOR", "PORGBPORG"});
+    data->levelData->entryResponse.levelConfig = std::move(level);
     data->levelData->entryResponse.sessionConfig.randomSeed = 1;
     const auto flow = std::make_shared<CheatLevelFlow>(Core::GameShared::LevelId::Make(1, 0), std::nullopt);
     Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
@@ -53,18 +57,14 @@ void open() {
     SceneManager::LoadScene<GameScene>(data);
 }
 
-} // namespace
-
-int main() {
+void measure(Engine::App& app, const char* what, std::shared_ptr<LevelConfiguration> level) {
     constexpr float Frame = 1 / 60.f;
-    Engine::App app({.types = clientTypes, .data = "/tmp/level_benchmark", .drawing = Engine::Drawing::Off});
-
-    const auto stands = [] {
+    const auto stands = [last = GameScene::Instance()] {
         const auto scene = GameScene::Instance();
-        return scene && scene->GridView() && !scene->GridView()->GetGridObjectViews<TileView>().empty();
+        return scene && scene != last && scene->GridView() && !scene->GridView()->GetGridObjectViews<TileView>().empty();
     };
     const double opening = milliseconds([&] {
-        open();
+        open(level);
         while (!stands()) app.frame(Frame);
     });
     while (GameScene::Instance()->IsInputLocked()) app.frame(Frame);
@@ -87,9 +87,18 @@ int main() {
                                                           true);
     const auto [busy, busyMade] = frames([&] { return GameScene::Instance()->GameActionHandler()->IsBusy(); });
 
+    std::printf("%s\n", what);
     std::printf(
-        "a quiet frame %.3f ms; of %zu busy ones the middle %.3f ms, the busiest %.3f ms; %d objects made anew\n",
+        "  a quiet frame %.3f ms; of %zu busy ones the middle %.3f ms, the busiest %.3f ms; %d objects made anew\n",
         quiet[quiet.size() / 2], busy.size(), busy[busy.size() / 2], busy.back(), busyMade);
-    std::printf("the board stands after %.0f ms; %ld MB\n", opening, memoryInMegabytes());
+    std::printf("  the board stands after %.0f ms; %ld MB\n", opening, memoryInMegabytes());
+}
+
+} // namespace
+
+int main() {
+    Engine::App app({.types = clientTypes, .data = "/tmp/level_benchmark", .drawing = Engine::Drawing::Off});
+    measure(app, "Two lightnings", fullBoard("@@"));
+    measure(app, "A lightning with a bomb", fullBoard("@*"));
     return 0;
 }

@@ -54,6 +54,11 @@ public:
 
     static Ref<GridView> board() { return GameScene::Instance()->GridView(); }
     static Ref<BoosterView> booster(Point cell) { return board()->GetGridObjectView<BoosterView>(cell.x, cell.y); }
+    // A view in the cell `Left`, of which the rules know nothing.
+    static Ref<TileView> add(TileType type, MatchGroup group) {
+        const auto tile = std::make_shared<GroupedTileType>(type, group);
+        return board()->CreateTileView(5000, tile, TileType::None, group, Left, 1, 1, 0, false, true);
+    }
     void setOff(Point cell) {
         tap(on(cell));
         tap(on(cell));
@@ -299,6 +304,38 @@ TEST(Boosters, StrikeFromAConsumerOnceItIsFull) {
     app.run(1);
     EXPECT_TRUE(strike->IsFinished());
     app.expectBoardShowsEngine();
+}
+
+TEST(Boosters, ASuitcaseFliesStraightAndItsPapersShrinkAway) {
+    BoosterLevel app;
+    app.begin("RG");
+    const auto suitcase = Engine::as<LightningBoosterView>(app.add(TileType::SuitcaseProjectile, MatchGroup::None));
+    suitcase->SetAffectedObjects({}, {app.board()->GetCellView(7, 3)}, {});
+    const Running flight =
+        RunGameGridCoroutine(app.board()->object(), suitcase->CoActivated(BoosterCombinations::None, false));
+    app.run(0.37f); // half of its way
+    const auto inUse = app.inUse();
+    ASSERT_EQ(inUse.count("Suitcase"), 1u);
+    EXPECT_LT((Vector2(inUse.find("Suitcase")->second->transform()->localPosition()) - Vector2(5, 3)).length(), 0.2f);
+    app.run(0.75f);
+    EXPECT_TRUE(flight->IsFinished());
+    EXPECT_EQ(suitcase->VisualsRoot()->localScale(), Vector3());
+}
+
+TEST(Boosters, ALollipopWearsItsColourAndPulsesUntilItGoesOff) {
+    BoosterLevel app;
+    app.begin("RG");
+    const auto lollipop = app.add(TileType::BoosterLollipop, MatchGroup::Blue);
+    const auto swirl = lollipop->AllVisuals().front()->transform()->child("Figure/Swirl")->get<Engine::Renderer>();
+    EXPECT_EQ(swirl->sharedMaterial()->name(), "SweetBlue");
+
+    RunGameGridCoroutine(lollipop->object(), lollipop->CoCharged());
+    app.run(1); // two pulses and a half
+    EXPECT_NEAR(lollipop->VisualsRoot()->localScale().x, 0.8f, 0.03f);
+    RunGameGridCoroutine(lollipop->object(), lollipop->CoActivated(BoosterCombinations::None, false));
+    app.run(0.6f);
+    EXPECT_EQ(lollipop->VisualsRoot()->localScale(), Vector3(1, 1, 1));
+    EXPECT_TRUE(swirl->enabled()); // it is seen while it fires
 }
 
 TEST(Boosters, FeverCirclesOutAndBack) {
