@@ -61,7 +61,8 @@ void measure(Engine::App& app, const char* what, std::shared_ptr<LevelConfigurat
     constexpr float Frame = 1 / 60.f;
     const auto stands = [last = GameScene::Instance()] {
         const auto scene = GameScene::Instance();
-        return scene && scene != last && scene->GridView() && !scene->GridView()->GetGridObjectViews<TileView>().empty();
+        return scene && scene != last && scene->GridView() &&
+               !scene->GridView()->GetGridObjectViews<TileView>().empty();
     };
     const double opening = milliseconds([&] {
         open(level);

@@ -23,6 +23,7 @@ using Core::GameShared::BoosterTimingVariant;
 using Kesmar::SceneObjectPool;
 
 static constexpr int ComboSortingOffset = -10; // the partner stands behind
+static constexpr MoveStopper::Bounds Unbounded{{-10'000'000, -10'000'000}, {10'000'000, 10'000'000}};
 
 void BoosterAnimationVisuals::OnAwake() {
     AnimationVisuals::OnAwake();
@@ -250,8 +251,7 @@ Running BoosterAnimationVisuals::StartActivationFX(BoosterCombinations combinati
     const bool hasSound = fx && fx->audioEvent.find_first_not_of(" \t\r\n") != std::string::npos;
     AudioWrappers::Core::AudioWrapper::Post(hasSound ? fx->audioEvent : m_activationAudioEvent);
     if (!fx || !MayPlayEffects()) return nullptr;
-    return RunGameGridCoroutine(m_view->GridView()->object(),
-                                CoPlayActivationFX(fx, m_view->Position(), GetActivationBounds()));
+    return RunGameGridCoroutine(m_view->GridView()->object(), CoPlayActivationFX(fx, m_view->Position()));
 }
 
 static int DelayStepsOf(const BoosterAnimationVisuals::ActivationFX& fx) {
@@ -260,19 +260,19 @@ static int DelayStepsOf(const BoosterAnimationVisuals::ActivationFX& fx) {
     return timing == BoosterTimingVariant::HalfDuration ? fx.delayBoosterStepsHalfDuration : fx.delayBoosterSteps;
 }
 
-Task BoosterAnimationVisuals::CoPlayActivationFX(const ActivationFX* activationFx, Point position, Bounds bounds) {
+Task BoosterAnimationVisuals::CoPlayActivationFX(const ActivationFX* activationFx, Point position) {
     const auto board = m_view->GridView();
     const int steps = DelayStepsOf(*activationFx);
     if (steps > 0) co_yield Co::Wait(float(steps) * board->BoosterStepDuration());
     Kesmar::CoroutineList running;
     for (const FX& fx : activationFx->fx) {
         running.push_back(
-            RunGameGridCoroutine(board->object(), CoPlayActivationFX(&fx, position, bounds, activationFx->useCache)));
+            RunGameGridCoroutine(board->object(), CoPlayActivationFX(&fx, position, activationFx->useCache)));
     }
     if (activationFx->waitToFinish) co_yield Co::Wait(running);
 }
 
-Task BoosterAnimationVisuals::CoPlayActivationFX(const FX* fx, Point position, Bounds bounds, bool useCache) {
+Task BoosterAnimationVisuals::CoPlayActivationFX(const FX* fx, Point position, bool useCache) {
     const auto board = m_view->GridView();
     const Vector3 middle = m_visualsRoot->position();
     if (fx->delay > 0) co_yield Co::Wait(fx->delay);
@@ -280,25 +280,22 @@ Task BoosterAnimationVisuals::CoPlayActivationFX(const FX* fx, Point position, B
         SharedParticleSystemCache::Instance()->Emit(fx->blueprint, middle, GameTimeManager::GameGridClock());
         co_return;
     }
+    const Point cell = position + Point(fx->xOffset, fx->yOffset);
     const SceneObject effect = SceneObjectPool::New(fx->blueprint);
     effect->transform()->setParent(board->transform());
-    effect->transform()->setLocalPosition(board->PointToPosition(position + Point(fx->xOffset, fx->yOffset)));
+    effect->transform()->setLocalPosition(board->PointToPosition(cell));
     effect->transform()->setLocalScale({1, 1, 1});
     if (const auto move = effect->get<Move>()) {
         move->TimeScale = GridView::BASE_BOOSTER_STEP_DURATION / board->BoosterStepDuration();
     }
-    const auto stopper = effect->get<MoveStopper>();
-    if (stopper && bounds) stopper->SetBounds(*bounds);
-}
-
-BoosterAnimationVisuals::Bounds BoosterAnimationVisuals::GetActivationBounds() const {
-    if (!m_useActivationBounds) return std::nullopt;
-    return GetActivationBounds(*m_view->GridView(), m_view->Position());
+    // Each line of a wide stroke has blockers of its own. A pooled effect must not keep the bounds of its last flight.
+    if (const auto stopper = effect->get<MoveStopper>()) {
+        stopper->SetBounds(m_useActivationBounds ? GetActivationBounds(*board, cell) : Unbounded);
+    }
 }
 
 MoveStopper::Bounds BoosterAnimationVisuals::GetActivationBounds(const GridView& gridView, Point position) {
-    constexpr float Far = 10'000'000;
-    MoveStopper::Bounds bounds{{-Far, -Far}, {Far, Far}};
+    MoveStopper::Bounds bounds = Unbounded;
     for (const auto& blocker : gridView.BoosterBlockerViews()) {
         const auto tile = blocker->get<TileView>(); // it hangs from its upper left cell
         const int left = tile->Position().x, right = left + tile->Width() - 1;

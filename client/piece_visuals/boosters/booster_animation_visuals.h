@@ -63,18 +63,15 @@ public:
     static MoveStopper::Bounds GetActivationBounds(const GridView& gridView, Point position);
 
 protected:
-    using Bounds = std::optional<MoveStopper::Bounds>; // none: nothing stops the effects
-
     Task CoMatched(int indexInMatch, bool clearTracks);
-    virtual Task CoPlayActivationFX(const FX* fx, Point position, Bounds bounds, bool useCache);
+    virtual Task CoPlayActivationFX(const FX* fx, Point position, bool useCache);
 
 private:
     Running StartActivationFX(BoosterCombinations combination); // with its sound
-    Task CoPlayActivationFX(const ActivationFX* activationFx, Point position, Bounds bounds);
+    Task CoPlayActivationFX(const ActivationFX* activationFx, Point position);
     Task CoPlayActivationAnimations();
     Task CoRemoveView();
     const ActivationFX* FindActivationFX(BoosterCombinations combination) const;
-    Bounds GetActivationBounds() const;
     const Animation* GetTriggerAnimation() const; // none when boosters go off at once
     const Animation& GetActivationAnimation() const;
     static float GetSecondActivationDelay(const BoosterView& view); // in seconds

@@ -174,19 +174,32 @@ INSTANTIATE_TEST_SUITE_P(Timings, BoosterCombinationsOnScreen,
                                          BoosterTimingVariant::Immediate),
                          [](const auto& info) { return std::string(Base::enumName(info.param)); });
 
-TEST(Boosters, SendNibsUpToABrick) {
+// The brick stands at the right end of the middle row.
+TEST(Boosters, SendNibsAsFarAsTheirHitsGo) {
+    const struct {
+        const char* pair;
+        std::set<int> stoppedRows, passedRows;
+    } cases[] = {{"-G", {3}, {}}, {"-*", {3}, {2, 4}}, {"+G", {}, {3}}};
     BoosterLevel app;
-    app.begin("-G", false, 'x');
-    app.setOff(app.Left);
-    float leftmost = 3, rightmost = 3;
-    app.watchTurn([&] {
-        for (const auto& nib : Engine::findAll<MoveStopper>()) {
-            leftmost = std::min(leftmost, nib->transform()->localPosition().x);
-            rightmost = std::max(rightmost, nib->transform()->localPosition().x);
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.pair);
+        app.begin(one.pair, false, 'x');
+        one.pair[1] == 'G' ? app.setOff(app.Left) : app.swap(app.Left, app.Right);
+        std::map<int, float> reach; // by row
+        app.watchTurn([&] {
+            for (const auto& nib : Engine::findAll<Move>()) {
+                const Vector3 place = nib->transform()->localPosition();
+                if (nib->Speed().x > 0) reach[int(place.y)] = std::max(reach[int(place.y)], place.x);
+            }
+        });
+        std::set<int> stopped, passed;
+        for (const auto& [row, x] : reach) {
+            if (x == 7) stopped.insert(row);
+            if (x > 8) passed.insert(row);
         }
-    });
-    EXPECT_EQ(rightmost, 7);
-    EXPECT_LT(leftmost, -1);
+        EXPECT_EQ(stopped, one.stoppedRows);
+        EXPECT_EQ(passed, one.passedRows);
+    }
 }
 
 // Between its two activations a doubled booster is seen, and so is the one that it was combined with.
