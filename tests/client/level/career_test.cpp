@@ -141,6 +141,9 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     offer->Purchase();
     app.untilTurn();
     EXPECT_EQ(app.engine().MovesLeft(), 5);
+    EXPECT_EQ(Analytics::Reported().uses.back(),
+              (Analytics::Use{"Coins", 250, 0, Analytics::CurrencyUseAction::Purchase,
+                              Analytics::CurrencyUseTarget::Moves, 5, "move_refill"}));
     EXPECT_EQ(standing(), expected);
 
     app.useUpMoves()->GiveUp();

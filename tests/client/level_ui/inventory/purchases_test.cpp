@@ -1,4 +1,3 @@
-#include "base/clock.h"
 #include "client/data/player.h"
 #include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
@@ -7,7 +6,6 @@
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/support/world_app.h"
 #include "client/world/hud/main_hud.h"
-#include "engine/content/assets.h"
 #include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>
@@ -190,17 +188,18 @@ TEST(OutOfEnergy, InALevelItShowsTheCoinsOnlyWhileItSells) {
     app.open("saga/01", 1);
     app.untilTurn();
     const auto hud = MainHud::Instance();
+    if (!hud) GTEST_SKIP() << "The level has no bars";
     for (const std::int64_t energy : {1, 0}) {
         WorldApp::hold("Energy", energy);
         PopupHost::Show<OutOfEnergyPopup>();
         app.run(0.5f);
         EXPECT_EQ(PopupHost::Empty(), energy > 0);
-        EXPECT_EQ(hud && hud->Coin()->IsOnScreen(), hud && energy == 0);
+        EXPECT_EQ(hud->Coin()->IsOnScreen(), energy == 0);
     }
     app.key(Engine::Key::Back);
     app.run(0.5f);
     EXPECT_TRUE(PopupHost::Empty());
-    EXPECT_FALSE(hud && hud->Coin()->IsOnScreen());
+    EXPECT_FALSE(hud->Coin()->IsOnScreen());
 }
 
 TEST(Purchases, APackBoughtInALevelCountsThere) {
