@@ -1,127 +1,148 @@
 #include "client/piece_visuals/animation/matchable_animation_visuals.h"
 
+#include "base/fields.h"
+#include "base/text.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/grid_object_view.h"
+#include "client/board_view/visuals/tween_visuals.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/playback/grid_object_consumption.h"
+#include "core/board/config/piece_types.h"
+#include "engine/drawing/scene/camera.h"
+
+#include <cmath>
+#include <numbers>
 
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
 
 void MatchableAnimationVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
-    TweenVisuals::Init(view, visualsRoot, isOverlay);
-    m_indexInMatch = 0;
-    m_createdBooster = false;
+    AnimationVisuals::Init(view, visualsRoot, isOverlay);
+    m_indexInMatch = -1;
+    m_canAnimateGlow = true;
+    m_createdBooster = m_isGlowing = m_isStoppingGlow = false;
 }
 
-Tween MatchableAnimationVisuals::Scale(float scale, float seconds, Ease ease) {
-    m_glow.cancel();
-    m_scale.cancel();
-    m_scale =
-        Tween::scale(m_visualsRoot, Vector3(1, 1, 1) * scale, seconds).ease(ease).on(GameTimeManager::GameGridClock());
-    return m_scale;
+void MatchableAnimationVisuals::PostInit(MatchGroup group) {
+    if (m_autoSkin) SetSkin(Base::lower(Base::enumName(group)));
+    AnimationVisuals::PostInit(group);
 }
 
-// A touched piece breathes.
 Task MatchableAnimationVisuals::CoStartGlow() {
-    if (m_glow.isRunning()) co_return;
-    m_glow = Tween::scale(m_visualsRoot, {1.12f, 1.12f, 1}, 0.25f)
-                 .ease(Ease::InOutSine)
-                 .pingPong()
-                 .on(GameTimeManager::GameGridClock());
+    if (!m_canAnimateGlow || m_isGlowing) co_return;
+    m_isGlowing = true;
+    const Running starting = SetAnimation(m_animations.startGlow, true);
+    co_yield Co::WaitOrContinue(starting);
+    if (m_canAnimateGlow && m_isGlowing && !m_isStoppingGlow) SetAnimation(m_animations.glowing, false);
 }
 
 Task MatchableAnimationVisuals::CoStopGlow() {
-    if (m_glow.isRunning()) Scale(1, 0.1f, Ease::OutSine);
-    co_return;
+    if (!m_canAnimateGlow || !m_isGlowing || m_isStoppingGlow) co_return;
+    m_isStoppingGlow = true;
+    const Running stopping = RunGameGridCoroutine(object(), CoInterlude(m_animations.stopGlow, true));
+    co_yield Co::WaitOrContinue(stopping);
+    m_isGlowing = m_isStoppingGlow = false;
 }
 
-// Those that become a booster swell on their way to it.
 Task MatchableAnimationVisuals::CoMatched(int indexInMatch) {
-    StopSuggest();
+    CancelHop();
+    m_canAnimateGlow = false;
     m_indexInMatch = indexInMatch;
-    if (m_matchDuration <= 0) co_return;
+    if (!m_createdBooster) SetSortingLayer("MatchCollect");
+    SetSortingOrder(indexInMatch + 1);
+    CreateHitFx();
     AudioWrapper::Post("SFX/Gameplay/TileMatch");
-    const Tween swell = Scale(1.25f, m_matchDuration, Ease::OutBack);
-    if (!m_createdBooster) co_yield Co::Wait(swell);
+    const Running matched = SetAnimation(m_animations.matched, true);
+    co_yield Co::WaitOrContinue(matched);
+    CreateCollectFx();
 }
 
 Task MatchableAnimationVisuals::CoSuggest(std::optional<Point> target) {
-    StopSuggest();
     AudioWrapper::Post("SFX/Gameplay/TileSuggestion");
-    const Point from = m_view->Position();
-    const Vector3 way =
-        target ? Vector3(float(target->x - from.x), float(target->y - from.y)) * 0.25f : Vector3(0, 0.13f);
-    m_hop = Tween::moveLocal(m_visualsRoot, way, 0.2f)
-                .ease(target ? Ease::InOutSine : Ease::InOutBounce)
-                .pingPong(4)
-                .on(GameTimeManager::GameGridClock());
-    co_yield Co::Wait(m_hop);
-}
-
-void MatchableAnimationVisuals::StopSuggest() {
-    if (!m_hop.isRunning()) return;
-    m_hop.cancel();
-    m_visualsRoot->setLocalPosition({});
+    return AnimationVisuals::CoSuggest(target);
 }
 
 Task MatchableAnimationVisuals::CoCollected() {
-    StopSuggest();
+    CancelHop();
+    m_canAnimateGlow = false;
     const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
     view->SetDisposedManually(true);
-    if (!view->Consumers().empty()) return CoConsumed();
+    if (m_indexInMatch < 0) {
+        CreateHitFx();
+        CreateCollectFx();
+    }
+    if (!view->Consumers().empty()) return CoConsume();
     const Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
-    RunGameUICoroutine(object(), item && !item->IsCompleted() ? CoTweenToHud(item) : CoCleared());
-    return Visuals::CoCollected();
+    if (!item || item->IsCompleted()) return CoCleared();
+    RunGameGridCoroutine(view->object(), CoTweenToHud(item));
+    return Visuals::CoCollected(); // the board does not wait for the flight
 }
 
-// Several that leave a new booster go one after another.
+// The first goes straight up, the others to its right and left in turn.
+Task MatchableAnimationVisuals::CoTweenToFan() {
+    const FanAnimationConfig& fan = m_fanAnimation;
+    const int index = m_indexInMatch;
+    if (index > 0) co_yield Co::Wait(fan.delay * float(index));
+    const int step = index % 2 == 0 ? index / 2 : -(index + 1) / 2;
+    const float angle = fan.spacing * float(step) * std::numbers::pi_v<float> / 180;
+    const float height = Engine::Camera::main()->worldToViewport(m_view->transform()->position()).y;
+    const float distance = height >= fan.screenTopThreshold ? fan.screenTopDistance : fan.distance;
+    const Vector3 to = m_visualsRoot->localPosition() + Vector3(-std::sin(angle), std::cos(angle)) * distance;
+    const Tween move =
+        Tween::moveLocal(m_visualsRoot, to, fan.duration).ease(Ease::OutBack).on(GameTimeManager::GameGridClock());
+    co_yield Co::Wait(move);
+}
+
 Task MatchableAnimationVisuals::CoTweenToHud(Ref<HudObjectiveItem> item) {
     const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
-    {
-        const GridView::ObjectiveFlight registered(view->GridView(), object());
-        if (m_createdBooster) co_yield Co::Wait(m_collectDelay * float(m_indexInMatch));
-        Scale(1, 0.2f, Ease::InOutSine);
-        const auto flying = m_visualsRoot->object();
-        const auto flight =
-            RunGameUICoroutine(flying, CoTweenToUI(view->GridView(), flying, item->TweenTarget()->object(), 1,
-                                                   CollectTweenType::Normal, 1));
-        co_yield Co::Wait(flight);
+    const GridView::ObjectiveFlight registered(view->GridView(), object()); // until it has counted
+    SetAnimation(m_animations.collected, true);
+    if (m_createdBooster && m_indexInMatch >= 0) {
+        const Running fan = RunGameGridCoroutine(view->object(), CoTweenToFan());
+        co_yield Co::Wait(fan);
     }
-    item->AddProgress(view->ObjectiveValue(), true);
+    const Ref<Engine::SceneObject> flying = m_visualsRoot->object();
+    const Running flight =
+        RunGameUICoroutine(flying, TweenVisuals::CoTweenToUI(view->GridView(), flying, item->TweenTarget()->object(), 1,
+                                                             TweenVisuals::CollectTweenType::Normal, 1));
+    co_yield Co::Wait(flight);
+    item->AddProgress(view->ObjectiveValue(), false);
     view->GridView()->DestroyGridObjectView(view->id);
 }
 
-Task MatchableAnimationVisuals::CoConsumed() {
+// It flies to the first consumer only, but all of them count it.
+Task MatchableAnimationVisuals::CoConsume() {
     const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
     const auto consumptions = std::exchange(view->Consumers(), {});
+    SetAnimation(m_animations.collected, true);
+    if (m_createdBooster && m_indexInMatch >= 0) {
+        const Running fan = RunGameGridCoroutine(view->object(), CoTweenToFan());
+        co_yield Co::Wait(fan);
+    }
     if (const Ref<GridObjectView> first = consumptions.front()->Consumer()) {
-        m_glow.cancel();
-        m_scale.cancel();
-        const auto flight = RunGameUICoroutine(object(), CoTweenToConsumer(m_visualsRoot->object(), first, 1));
+        const Ref<Engine::SceneObject> flying = m_visualsRoot->object();
+        const Running flight = RunGameUICoroutine(flying, TweenVisuals::CoTweenToConsumer(flying, first, 1));
         co_yield Co::Wait(flight);
     }
     for (const auto& consumption : consumptions) {
         if (const auto consumer = consumption->Consumer()) {
             RunGameGridCoroutine(consumer->object(), consumer->CoConsumedObject(view->ObjectiveValue()));
         }
-        consumption->Run();
+        if (!m_isOverlay) consumption->Run();
     }
     const Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
     if (item && !item->IsCompleted()) item->AddProgress(view->ObjectiveValue(), false);
-    RunGameUICoroutine(object(), CoCleared());
+    Kesmar::RunCoroutine(object(), CoCleared());
 }
 
 Task MatchableAnimationVisuals::CoCleared() {
-    if (!m_createdBooster) { // otherwise it has become the booster
-        const Tween shrink = Scale(0, m_clearDuration, Ease::InSine);
-        co_yield Co::Wait(shrink);
-    }
+    const Running cleared = SetAnimation(m_animations.cleared, true);
+    co_yield Co::WaitOrContinue(cleared);
     m_view->GridView()->DestroyGridObjectView(Engine::as<GridObjectView>(m_view)->id);
 }
 

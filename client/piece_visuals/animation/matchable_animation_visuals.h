@@ -1,41 +1,56 @@
 #pragma once
 
-#include "client/board_view/visuals/tween_visuals.h"
 #include "client/common.h"
+#include "client/piece_visuals/animation/animation_visuals.h"
 
 namespace Dunmere {
 
-// Moves what a player moves: the pieces of the six colours, and boosters. On top of what others do, it breathes while
-// it is touched, hops towards the place that a suggested move would give it, and flies to the consumers that wait for
-// it.
-class MatchableAnimationVisuals : public TweenVisuals {
+class HudObjectiveItem;
+
+// The look of a coloured piece. When it is collected it flies to the consumers that wait for it, or to its objective,
+// or is cleared; in each case it counts itself and removes its view.
+class MatchableAnimationVisuals : public AnimationVisuals {
 public:
+    // How the pieces of a match spread out around the booster that they have made, before they fly.
+    struct FanAnimationConfig {
+        float spacing = 0.2f; // degrees from one to the next
+        float distance = 1;
+        float duration = 0.5f;
+        float delay = 0.05f;              // from one to the next
+        float screenTopThreshold = 0.85f; // from this share of the screen's height on,
+        float screenTopDistance = 1;      // this is the distance
+    };
+
     void Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) override;
+    void PostInit(MatchGroup group) override;
     void CreatedBooster() override { m_createdBooster = true; }
     Task CoStartGlow() override;
     Task CoStopGlow() override;
     Task CoMatched(int indexInMatch) override;
     Task CoSuggest(std::optional<Point> target) override;
-    void StopSuggest() override;
     Task CoCollected() override;
 
+    int IndexInMatch() const { return m_indexInMatch; } // -1 outside of a match
+
 private:
-    Tween Scale(float scale, float seconds, Ease ease);
+    Task CoTweenToFan();
     Task CoTweenToHud(Ref<HudObjectiveItem> item);
-    Task CoConsumed();
+    Task CoConsume();
     Task CoCleared();
 
-    // Set by the template, in seconds
-    float m_matchDuration = 0.2f; // 0: it is silent and still
-    float m_clearDuration = 0.15f;
-    float m_collectDelay = 0.05f; // between the pieces that leave a new booster
+    // Set by the template
+    bool m_autoSkin = false; // called after the colour of the tile: "red"
+    FanAnimationConfig m_fanAnimation;
 
-    int m_indexInMatch = 0;
+    int m_indexInMatch = -1;
     bool m_createdBooster = false;
-    Tween m_hop, m_glow, m_scale;
+    bool m_canAnimateGlow = true; // until it is matched or collected
+    bool m_isGlowing = false;
+    bool m_isStoppingGlow = false;
 
-    BOOST_DESCRIBE_CLASS(MatchableAnimationVisuals, (TweenVisuals), (), (),
-                         (m_matchDuration, m_clearDuration, m_collectDelay))
+    BOOST_DESCRIBE_CLASS(MatchableAnimationVisuals, (AnimationVisuals), (), (), (m_autoSkin, m_fanAnimation))
 };
+BOOST_DESCRIBE_STRUCT(MatchableAnimationVisuals::FanAnimationConfig, (),
+                      (spacing, distance, duration, delay, screenTopThreshold, screenTopDistance))
 
 } // namespace Dunmere
