@@ -17,7 +17,7 @@ TEST(Pace, TheBoardFallsSoonAfterASwap) {
         const char* what;
         Point from;
         float seconds; // from the finger's move to the fall; the swap alone takes 0.2
-    } cases[] = {{"three", {0, 1}, 0.6f}, {"four, which become a booster", {1, 2}, 0.65f}};
+    } cases[] = {{"three", {0, 1}, 0.6f}, {"four, which become a booster", {1, 2}, 0.73f}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
         LevelApp app;

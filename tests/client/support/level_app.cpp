@@ -11,6 +11,7 @@
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/online/scene_manager.h"
+#include "client/piece_visuals/animation/matchable_animation_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
@@ -170,7 +171,8 @@ void LevelApp::expectInPlace(const GridObjectView& view) {
     if (const auto* layer = dynamic_cast<const LayerView*>(&view)) order += 10 * layer->IndexInCell();
     for (const auto& look : view.AllVisuals()) {
         const int expected = order++;
-        if (!Engine::as<SpriteVisuals>(look)) continue; // surfaces and frames have a place of their own
+        // Surfaces and frames have a place of their own.
+        if (!Engine::as<SpriteVisuals>(look) && !Engine::as<MatchableAnimationVisuals>(look)) continue;
         const auto renderer = look->getInChildren<Engine::Renderer>();
         EXPECT_EQ(renderer->sortingLayer(), view.Sorting().layer) << view.name() << ", " << look->name();
         const int actual = renderer->sortingOrder() - Kesmar::SortingOrderOffset::Of(*renderer);
