@@ -12,6 +12,7 @@
 #include "client/playback/game_action_handler.h"
 #include "client/support/text_level.h"
 #include "client/type_table.h"
+#include "core/board/config/object_config.h"
 #include "core/rules/command_input.h"
 #include "engine/app/app.h"
 
@@ -57,6 +58,25 @@ void open(std::shared_ptr<LevelConfiguration> level) {
     SceneManager::LoadScene<GameScene>(data);
 }
 
+// From the lower left corner over all cells, as the rules would report it.
+void flood(GridView& board, GameActionHandler& playback) {
+    int id = 1000000;
+    board.CreateLayerView(id++, LayerType::Water, LayerType::None, {0, 0}, 1, 1, 0, true);
+    board.PreLoad(); // as for a level that begins with water
+    playback.WaterSpreadStarted();
+    for (int distance = 1; distance < board.GridWidth(); ++distance) {
+        for (int along = 0; along <= 2 * distance; ++along) {
+            const Point cell(std::min(along, distance), std::min(2 * distance - along, distance));
+            playback.WaterSpread({std::max(cell.x - 1, 0), std::max(cell.y - 1, 0)}, cell, distance);
+            playback.LayerCreated(id++, LayerType::Water, LayerType::None, 1, cell, 1, 0);
+            playback.EndAction();
+            playback.EndAction();
+        }
+    }
+    playback.EndAction();
+    playback.RunActions();
+}
+
 void measure(Engine::App& app, const char* what, std::shared_ptr<LevelConfiguration> level) {
     constexpr float Frame = 1 / 60.f;
     const auto stands = [last = GameScene::Instance()] {
@@ -93,6 +113,12 @@ void measure(Engine::App& app, const char* what, std::shared_ptr<LevelConfigurat
         "  a quiet frame %.3f ms; of %zu busy ones the middle %.3f ms, the busiest %.3f ms; %d objects made anew\n",
         quiet[quiet.size() / 2], busy.size(), busy[busy.size() / 2], busy.back(), busyMade);
     std::printf("  the board stands after %.0f ms; %ld MB\n", opening, memoryInMegabytes());
+
+    const auto playback = GameScene::Instance()->GameActionHandler();
+    flood(*GameScene::Instance()->GridView(), *playback);
+    const auto [wet, wetMade] = frames([&] { return playback->IsBusy(); });
+    std::printf("  then a flood: the busiest of %zu frames %.3f ms; %d objects made anew\n", wet.size(), wet.back(),
+                wetMade);
 }
 
 } // namespace

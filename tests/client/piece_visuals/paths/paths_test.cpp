@@ -1,6 +1,8 @@
+#include "client/framework/components/scene_object_pool.h"
 #include "client/piece_visuals/paths/area_tile_path_visuals.h"
 #include "client/piece_visuals/paths/shrinking_tile_path_view.h"
 #include "client/piece_visuals/paths/shrinking_tile_path_visuals.h"
+#include "client/support/set_field.h"
 #include "client/support/staged_level.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
@@ -71,6 +73,32 @@ TEST(Hoses, ShineWhileChargedAndAreTakenInFromTheEnd) {
     EXPECT_EQ(materialAt({3, 6})->number("_Shine"), 0);
     EXPECT_EQ(materialAt({3, 6})->number("_Amplitude"), 0);
     EXPECT_FALSE(nozzleGlows());
+}
+
+TEST(Paths, OfLinesFadeHalfByHalfAndComeBackWhole) {
+    StagedLevel level("mechanics/fire_hose");
+    const auto config = level.tileAt({1, 6})->get<TilePathViewConfig>();
+    const auto blueprint = Engine::make("Lines")->add<ShrinkingTilePathView>();
+    for (const char* name : {"m_inLine", "m_outLine"}) {
+        setField(blueprint, name,
+                 Engine::make(name, blueprint->transform())->add<Engine::SpriteRenderer>()->transform());
+    }
+    const auto piece = Kesmar::SceneObjectPool::New(blueprint->object())->get<ShrinkingTilePathView>();
+    const auto in = piece->transform()->child("m_inLine")->get<Engine::SpriteRenderer>();
+    const auto out = piece->transform()->child("m_outLine")->get<Engine::SpriteRenderer>();
+    for (int life = 0; life < 2; ++life) {
+        piece->Init(1, {0, 0}, {-1, 0}, {0, 1}, *config);
+        EXPECT_NEAR(in->transform()->localAngles().z, 180, 0.01f);
+        EXPECT_NEAR(out->transform()->localAngles().z, 90, 0.01f);
+        EXPECT_TRUE(out->isActive() && out->colour.a == 1 && in->colour.a == 1);
+        piece->StartGlow(0.1f); // it has nothing that could
+        piece->DisappearIn(0.3f);
+        level.run(0.2f);
+        EXPECT_EQ(std::pair(in->colour.a, out->colour.a), std::pair(1.f, 0.f));
+        piece->DisappearOut(0.3f);
+        level.run(1);
+        ASSERT_EQ(Kesmar::SceneObjectPool::New(blueprint->object()), piece->object());
+    }
 }
 
 // Whatever the neighbourhood, the turned piece is open to just those sides.
