@@ -120,6 +120,11 @@ bool BlindersLayerView::IsEndFree() const {
     return !next || next->HasFolded() || (next->m_foldRequested && !next->GetVisual<BlindersVisuals>());
 }
 
+bool BlindersLayerView::IsNextFolding() const {
+    const View next = NextView();
+    return !IsEndFree() && next->m_foldRequested && next->PreviousView() == get<BlindersLayerView>();
+}
+
 void BlindersLayerView::ForWholeChain(void (BlindersLayerView::*action)()) {
     (this->*action)();
     for (const int sign : {+1, -1}) {

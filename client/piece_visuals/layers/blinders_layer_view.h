@@ -44,6 +44,7 @@ public:
     bool HasFolded() const;
     bool IsTail() const { return !HasFolded() && IsEndFree(); }
     bool ShouldFold() const { return m_foldRequested && IsEndFree(); }
+    bool IsNextFolding() const; // or about to
 
     void UpdateBlinderVisuals();
     void OnCascaded();

@@ -67,7 +67,10 @@ bool BlindersVisuals::ComputeRootInvertDirection(Blinders::Direction direction) 
 }
 
 Task BlindersVisuals::CoFold() {
-    while (!BlinderView()->ShouldFold()) co_yield nullptr;
+    // A chain is collected within one frame. A neighbour that stays then is none that the rules have attached, as in a
+    // level whose blinders point the wrong way, and to wait for it would stop the board.
+    if (!BlinderView()->ShouldFold()) co_yield nullptr;
+    while (BlinderView()->IsNextFolding()) co_yield nullptr;
     m_tail->setActive(true);
     SetMasked(true);
     PlayFolding();

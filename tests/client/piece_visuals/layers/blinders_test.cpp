@@ -2,6 +2,8 @@
 #include "client/piece_visuals/layers/blinders_visuals.h"
 #include "client/support/staged_level.h"
 
+#include <algorithm>
+#include <cmath>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -70,4 +72,15 @@ TEST(Blinders, LiveAgainAsAnotherKind) {
     EXPECT_FALSE(first->FoldRequested());
     EXPECT_EQ(first->GetBlinderLength(), 7);
     EXPECT_FALSE(level.board->IsTweeningObjectives());
+}
+
+TEST(Blinders, ThatPointTheWrongWayHoldNothingUp) {
+    StagedLevel level("saga/01");
+    const auto root = level.addLayer(LayerType::BlindersVtRoot, {3, 5});
+    std::vector<Ref<LayerView>> below;
+    for (const int y : {4, 3, 2}) below.push_back(level.addLayer(LayerType::BlindersVt, {3, y}));
+    std::vector<Running> folds;
+    for (const auto& blinder : {root, below[0], below[2]}) folds.push_back(level.start(blinder->CoCollected()));
+    level.run(1.5f);
+    for (const Running& fold : folds) EXPECT_TRUE(fold->IsFinished());
 }
