@@ -40,9 +40,7 @@ void DetectorLayerVisuals::DetectableCrossed() {
     const auto passOn = [this](bool hasEdge, int dx, int dy) {
         if (hasEdge) return;
         const Point cell = m_view->Position();
-        const auto isDetector = [](const LayerView& layer) {
-            return layer.GetLayerType() == LayerType::Detector;
-        };
+        const auto isDetector = [](const LayerView& layer) { return layer.GetLayerType() == LayerType::Detector; };
         const auto layer = m_view->GridView()->GetGridObjectView<LayerView>(cell.x + dx, cell.y + dy, isDetector);
         if (const auto next = layer ? layer->getInChildren<DetectorLayerVisuals>() : nullptr) next->DetectableCrossed();
     };
