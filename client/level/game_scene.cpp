@@ -157,6 +157,7 @@ void GameScene::SetButtonsInteractable(bool value) {
 
 void GameScene::OpenButtons() {
     m_keepsButtonsOpen = true;
+    m_uiManager->ShowSideHUD(true); // the level may have failed before its bars came
     SetButtonsInteractable(!IsInputLocked());
 }
 

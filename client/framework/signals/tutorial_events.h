@@ -1,20 +1,18 @@
 #pragma once
 
 #include "client/framework/signals/signals.h"
+#include "core/meta/config/client_configuration.h"
 
 #include <functional>
-
-namespace Core::GameShared {
-struct TutorialItem; // of the client configuration
-}
 
 namespace Dunmere::GameEvents::Tutorial {
 
 using Kesmar::Signal;
+using TutorialItem = Core::GameShared::ClientConfiguration::Tutorial::Item;
 
-struct TutorialItemShown : Signal<void(const Core::GameShared::TutorialItem& item)> {};
+struct TutorialItemShown : Signal<void(const TutorialItem& item)> {};
 struct TutorialLocationChanged
-    : Signal<void(const Core::GameShared::TutorialItem& item, const std::function<void()>& callback)> {};
+    : Signal<void(const TutorialItem& item, const std::function<void()>& callback)> {};
 struct StartTutorial : Signal<void()> {};
 struct EndOfTutorial : Signal<void()> {};
 

@@ -1,29 +1,34 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/framework/tasks/coroutine.h"
+#include "client/framework/localization/localized_text.h"
 #include "client/framework/views/ui_view.h"
-#include "client/level_ui/hud/hud_objective_list.h"
+#include "client/level/data/difficulty_content.h"
+#include "client/level_ui/hud/objective_item_blueprints.h"
+#include "client/level_ui/popups/character_expression.h"
+#include "engine/interface/image.h"
+#include "engine/interface/ui_rect.h"
 #include "engine/motion/clip_player.h"
 
 #include <functional>
 
 namespace Dunmere {
 
-// Shows the objectives before the level begins, and that it is won. It has no character and no look for hard levels
-// yet.
+// Maren presents the objectives and moves before a level begins, and cheers when it is won. The HUD waits for the
+// signal that the banner has gone.
 class LevelObjectivesBanner : public Kesmar::UI::UIView {
 public:
     struct ObjectLinks {
-        Ref<HudObjectiveItem> itemBlueprint;
-        Ref<ObjectiveSprites> sprites;
-        Ref<Engine::Transform> itemsParent;
-        Ref<Engine::SceneObject> objectiveLabel; // of a won level
+        Ref<ObjectiveItemBlueprints> objectiveBlueprints;
+        Ref<Engine::UiRect> itemsParent;
+        Ref<Engine::SdfText> objectiveLabel; // of a won level
         Ref<Engine::ClipPlayer> animator;
     };
     struct Animations {
         Ref<Engine::Clip> objectivesAppear, objectivesDisappear, levelCompleteAppear, levelCompleteDisappear;
     };
+
+    void OnStart() override;
 
     void SetLevelComplete() { m_isLevelComplete = true; } // before it is shown
     void ShowObjectivesBanner();
@@ -32,18 +37,26 @@ public:
     void SpawnLevelCompleteCoins(); // for the clip
 
 private:
+    void CreateItems(const GenericList<Objective>& objectives);
+    const char* CharacterAnimation() const;
+    void Play(const Engine::Clip& clip);
     Task CoHide();
 
+    Ref<Engine::Image> m_image;
+    Ref<Kesmar::UI::LocalizedSdfText> m_text; // the title
+    Ref<DifficultyContent> m_difficultyContents;
     ObjectLinks m_objectLinks;
     Animations m_animations;
+    Ref<CharacterExpression> m_expression;
+
     std::function<void()> m_spawnLevelCompleteCoinsCallback;
     bool m_isLevelComplete = false;
 
     BOOST_DESCRIBE_CLASS(LevelObjectivesBanner, (Kesmar::UI::UIView), (SpawnLevelCompleteCoins), (),
-                         (m_objectLinks, m_animations))
+                         (m_image, m_text, m_difficultyContents, m_objectLinks, m_animations, m_expression))
 };
 BOOST_DESCRIBE_STRUCT(LevelObjectivesBanner::ObjectLinks, (),
-                      (itemBlueprint, sprites, itemsParent, objectiveLabel, animator))
+                      (objectiveBlueprints, itemsParent, objectiveLabel, animator))
 BOOST_DESCRIBE_STRUCT(LevelObjectivesBanner::Animations, (),
                       (objectivesAppear, objectivesDisappear, levelCompleteAppear, levelCompleteDisappear))
 

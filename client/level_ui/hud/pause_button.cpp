@@ -19,7 +19,7 @@ void PauseButton::OnStart() {
 }
 
 void PauseButton::Clicked() {
-    if (FTUE::IsAllowedAction(Core::GameShared::UIAction::Pause)) GameScene::Instance()->GameStateManager()->Pause();
+    if (FTUE::TryAction(Core::GameShared::UIAction::Pause)) GameScene::Instance()->GameStateManager()->Pause();
 }
 
 void PauseButton::MovesPurchased() {

@@ -1,41 +1,117 @@
 #include "client/level_ui/hud/power_up_button_view.h"
 
+#include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
+#include "client/framework/views/popup_host.h"
+#include "client/framework/widgets/basic_button.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/inventory/power_up_data.h"
+#include "client/playback/game_action_handler.h"
+#include "client/world/ftue.h"
+#include "client/world/ftue_action_target.h"
+#include "core/rules/gamelogic.h"
 
 namespace Dunmere {
 
+using Core::GameShared::UIAction;
 namespace Ingame = GameEvents::Ingame;
 
-void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Ref<GameScene> gameScene) {
-    m_config = config;
-    m_gameScene = gameScene;
-    m_data = Data::PowerUpData::Find(config.type);
-    m_background->setSprite(m_difficultyContent->GetContentPowerUp());
-    m_icon->setSprite(m_data->Icon());
+static UIAction ActionOfPowerUp(PowerUpType type) {
+    switch (type) {
+    case PowerUpType::Hammer: return UIAction::ActivateHammer;
+    case PowerUpType::Sledgehammer: return UIAction::ActivateSledgehammer;
+    case PowerUpType::Glove: return UIAction::ActivateGlove;
+    default: return UIAction::None;
+    }
+}
 
+void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Ref<GameScene> gameScene) {
+    m_gameScene = gameScene;
+    m_gameStateManager = gameScene->GameStateManager();
+    m_canvas = get<Engine::Canvas>();
+    m_raycaster = getInParents<Engine::Raycaster>();
+    m_config = config;
+    m_data = Data::PowerUpData::Find(config.type);
+    SetInteractable();
+    SetSelected(false);
+    Listen();
+
+    m_ftueActionTarget = get<FTUEActionTarget>();
+    if (!m_ftueActionTarget) m_ftueActionTarget = object()->add<FTUEActionTarget>();
+    m_ftueActionTarget->SetAction(ActionOfPowerUp(config.type));
+    m_background->setSprite(m_difficultyContent->GetContentPowerUp());
+}
+
+void PowerUpButtonView::Listen() {
+    namespace Tutorial = GameEvents::Tutorial;
     using Self = PowerUpButtonView;
     Signals::Register<GameEvents::ConsumableUpdated, &Self::UpdateAmount>(this);
     Signals::Register<Ingame::GamelogicInitialized, &Self::GamelogicInitialized>(this);
     Signals::Register<Ingame::PowerUpSelected, &Self::OtherSelected>(this);
     Signals::Register<Ingame::PowerUpTapActivated, &Self::Tapped>(this);
     Signals::Register<Ingame::PowerUpSwapActivated, &Self::Swapped>(this);
+    Signals::Register<Ingame::RunActionsStarted, &Self::UpdateInteractability>(this);
+    Signals::Register<Ingame::RunActionsEnded, &Self::RunActionsEnded>(this);
+    Signals::Register<Ingame::LevelWillBeCompleted, &Self::DisableButton>(this);
+    Signals::Register<Ingame::OutOfMoves, &Self::OutOfMoves>(this);
+    Signals::Register<Tutorial::StartTutorial, &Self::DisableButton>(this);
+    Signals::Register<Ingame::MovesPurchased, &Self::EnableButton>(this);
+    Signals::Register<Tutorial::EndOfTutorial, &Self::EnableButton>(this);
+    Signals::Register<Ingame::ObjectivesBannerDisappeared, &Self::EnableButton>(this);
+    Signals::Register<Tutorial::TutorialItemShown, &Self::TutorialItemShown>(this);
 }
+
+// Stock and lock
 
 void PowerUpButtonView::UpdateAmount() {
-    m_amount = InventorySystem::Instance()->GetAmount(m_config.price.type);
-    m_amountLabel->setText(std::to_string(m_amount));
+    const auto& gamelogic = m_gameStateManager->Gamelogic();
+    m_amount = m_config.price.type.empty() ? 0 : InventorySystem::Instance()->GetAmount(m_config.price.type);
+    m_isFree = !m_gameStateManager->IsLevelEditor() && gamelogic && gamelogic->FreePowerUps().contains(m_config.type);
+    SetTagContent("isFree", m_isFree);
+    SetTagContent("amount", m_amount > 0 ? std::to_string(m_amount) : std::string("+"));
 }
 
+bool PowerUpButtonView::SetInteractable() {
+    const auto player = Player::Instance();
+    const int unlockLevel = player->MasterConfig()->clientConfig.GetFeatureUnlockLevel(m_config.FeatureId());
+    const bool isLocked = !m_gameStateManager->IsLevelEditor() && player->CurrentLevelNumber() < unlockLevel;
+    m_freeBanner->setActive(m_showFreeBanner);
+    SetTagContent("icon", m_data->Icon());
+    SetTagContent("isLocked", isLocked);
+    get<BasicButton>()->setInteractable(!isLocked || m_isFree);
+    return isLocked;
+}
+
+void PowerUpButtonView::DisableButton() { get<BasicButton>()->setInteractable(false); }
+
+void PowerUpButtonView::UpdateInteractability() {
+    m_raycaster->setEnabled(!m_gameScene->GameActionHandler()->IsBusy() &&
+                            (!m_gameStateManager->ForcedMove() || IsForced()));
+}
+
+// By the level's script or by a tutorial.
+bool PowerUpButtonView::IsForced() const {
+    if (const auto move = m_gameStateManager->ForcedMove(); move && move->powerUp == m_config.type) return true;
+    return !FTUE::IsAllowedAction(UIAction::None) && FTUE::IsAllowedAction(ActionOfPowerUp(m_config.type));
+}
+
+// Presses
+
 void PowerUpButtonView::Clicked() {
-    if (m_amount <= 0) return;
-    SetSelected(!m_isSelected);
-    AudioWrappers::Core::AudioWrapper::Post("SFX/UI/PreGameBoosterSelect");
+    // The scene's lock does not reach these buttons, because a tutorial forces one of them under it.
+    if (m_gameScene->IsInputLocked() && !IsForced()) return;
+    if (!FTUE::TryAction(m_ftueActionTarget->Action())) return;
+    if (m_amount > 0 || m_isFree) {
+        SetSelected(!m_isSelected);
+        AudioWrappers::Core::AudioWrapper::Post("SFX/UI/PreGameBoosterSelect");
+    } else if (m_amount == 0) {
+        OfferMore();
+    }
 }
 
 void PowerUpButtonView::SetSelected(bool selected) {
@@ -45,9 +121,40 @@ void PowerUpButtonView::SetSelected(bool selected) {
         Signals::Fire<Ingame::PowerUpUnselected>(m_config.type);
     }
     m_isSelected = selected;
+    SetTagContent("isSelected", selected);
     m_canvas->setOwnSorting(selected);
     m_gameScene->SetPowerUpHighlightDimmingVisible(selected, m_data);
-    m_gameScene->GameStateManager()->SetActivePowerUp(selected ? &m_config : nullptr);
+    m_gameStateManager->SetActivePowerUp(selected ? &m_config : nullptr);
+    if (selected && IsForced()) m_raycaster->setEnabled(false); // it cannot be put away
+}
+
+void PowerUpButtonView::OfferMore() {
+    Signals::Fire<Ingame::PowerUpSelected>(PowerUpType::None);
+    m_gameScene->ShowCoinBar(true);
+    const auto popup = Kesmar::UI::PopupHost::Show<ItemInfoPopup>();
+    popup->SetConsumable(m_config.price.type, true);
+    popup->OnPurchased.push_back(ItemInfoPopup::PurchasedDelegate::of<&PowerUpButtonView::Purchased>(this));
+    popup->onClose.push_back([scene = m_gameScene] {
+        if (!scene) return;
+        scene->ShowCoinBar(false);
+        scene->ShowEnergyBar(false);
+    });
+}
+
+void PowerUpButtonView::Purchased(const SoftIAP&) {
+    UpdateAmount();
+    Engine::destroy(Engine::instantiate(m_purchaseFx, transform()), 2);
+}
+
+// What the level tells
+
+void PowerUpButtonView::GamelogicInitialized(Ref<GameStateManager>) {
+    UpdateAmount();
+    if (FTUE::CurrentLevelHasTutorial()) {
+        DisableButton();
+    } else {
+        EnableButton(); // only now it knows whether it is free, and not every level has a banner
+    }
 }
 
 void PowerUpButtonView::OtherSelected(PowerUpType type) {
@@ -58,6 +165,17 @@ void PowerUpButtonView::Used(PowerUpType type) {
     if (type != m_config.type) return;
     SetSelected(false);
     UpdateAmount();
+}
+
+void PowerUpButtonView::RunActionsEnded() {
+    UpdateAmount(); // one that was used while the board moved has been paid only since
+    UpdateInteractability();
+}
+
+void PowerUpButtonView::TutorialItemShown(const GameEvents::Tutorial::TutorialItem& item) {
+    if (item.forcedAction != ActionOfPowerUp(m_config.type)) return;
+    SetInteractable();
+    m_showFreeBanner = true;
 }
 
 } // namespace Dunmere

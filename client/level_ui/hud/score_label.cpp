@@ -10,8 +10,8 @@ namespace Dunmere {
 void ScoreLabel::OnStart() {
     m_label = get<Engine::SdfText>();
     Signals::Register<GameEvents::Ingame::GamelogicInitialized, &ScoreLabel::GamelogicInitialized>(this);
-    const auto manager = GameScene::Instance()->GameStateManager();
-    if (manager->Initialized()) GamelogicInitialized(manager); // the scene's root has started before
+    const auto scene = GameScene::Instance(); // whose root has started before, and built the engine
+    if (scene && scene->GameStateManager()->Initialized()) GamelogicInitialized(scene->GameStateManager());
 }
 
 void ScoreLabel::GamelogicInitialized(Ref<GameStateManager>) {

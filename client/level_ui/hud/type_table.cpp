@@ -1,6 +1,8 @@
 #include "client/level_ui/type_table.h"
 
+#include "client/level_ui/hud/combo_visuals.h"
 #include "client/level_ui/hud/hud_objective_list.h"
+#include "client/level_ui/hud/in_game_feedback.h"
 #include "client/level_ui/hud/ingame_left_bar.h"
 #include "client/level_ui/hud/level_hud.h"
 #include "client/level_ui/hud/level_number_badge.h"
@@ -12,12 +14,19 @@
 #include "client/level_ui/hud/praiser.h"
 #include "client/level_ui/hud/pre_game_booster_activation.h"
 #include "client/level_ui/hud/score_label.h"
+#include "client/level_ui/hud/setting_controller.h"
 
 const Engine::Types levelUiHudTypes = {
+    Engine::type<ComboVisuals>(),
+    Engine::type<InGameFeedback>(),
+    Engine::type<IngameRightBar>(),
+    Engine::type<MatchableComboVisual>(),
+    Engine::type<SettingController>(),
     Engine::type<Dunmere::HudObjectiveItem>(),
     Engine::type<Dunmere::HudObjectiveList>(),
     Engine::type<Dunmere::IngameLeftBar>(),
     Engine::type<Dunmere::LevelNumberBadge>(),
+    Engine::type<Dunmere::LevelNumberLabel>(),
     Engine::type<Dunmere::LevelObjectivesBanner>(),
     Engine::type<Dunmere::MovesBar>(),
     Engine::type<Dunmere::ObjectiveItemBlueprints>(),
@@ -29,5 +38,7 @@ const Engine::Types levelUiHudTypes = {
     Engine::type<Dunmere::Praiser>(),
     Engine::type<Dunmere::PreGameBoosterActivation>(),
     Engine::type<Dunmere::ScoreLabel>(),
+    Engine::type<Dunmere::ScreenTopLevelNumberBadge>(),
+    Engine::type<Highfold::ComboVisualData>(),
     Engine::type<Highfold::LevelHUD>(),
 };

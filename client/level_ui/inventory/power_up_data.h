@@ -6,7 +6,13 @@
 #include "engine/content/asset.h"
 #include "engine/drawing/assets/sprite.h"
 
+namespace Dunmere {
+class ConsumableData;
+}
+
 namespace Dunmere::Data {
+
+class ValidationReport;
 
 // A power-up that the player buys and aims in a level.
 class PowerUpData : public Engine::DataAsset {
@@ -17,7 +23,9 @@ public:
     PowerUpType Type() const { return m_config.type; }
     PowerUpActivationType ActivationType() const { return m_config.activationType; }
     Ref<Engine::Sprite> Icon() const { return m_icon; }
+    Ref<ConsumableData> Consumable() const; // what pays for one use
     Ref<PowerUpActivationVisuals> Visuals() const { return m_visuals; } // what shows it on the board, or none
+    void Validate(ValidationReport& report);
 
     static std::string GetLocalizationName(PowerUpType type) { return Key(type) + "/name"; }
     static std::string GetLocalizationDescription(PowerUpType type) { return Key(type) + "/description"; }

@@ -11,6 +11,7 @@
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
 #include "core/rules/bot/level_play.h"
+#include "engine/text/text.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -46,6 +47,9 @@ private:
         m_app.untilTurn();
         m_app.run(0.4f); // what has flown to its objective shrinks away
         m_app.expectBoardShowsEngine();
+        if (m_app.isOver()) return;
+        EXPECT_EQ(m_app.find("HUD/Safe/Left/Moves/Text")->get<Engine::SdfText>()->text(),
+                  std::to_string(GameScene::Instance()->GameStateManager()->GetTurnsLeft()));
     }
 
     void follow(int turn) {
@@ -104,7 +108,7 @@ private:
         Player::Instance()->GetMetaGame()->GainConsumables("Coins", offer->Product()->price->amount,
                                                            Core::GameShared::ConsumableGainType::Free);
         offer->Purchase();
-        m_app.run(0.5f);
+        m_app.run(1.5f); // they are counted up
         return true;
     }
 

@@ -100,6 +100,7 @@ TEST(LevelOpening, FitsEveryScreen) {
         Engine::Random::seed(1); // which background it is
         app.open("saga/01", 1);
         while (!GameScene::Instance() || GameScene::Instance()->IsInputLocked()) app.step(0.1f);
+        while (GameScene::Instance()->IsObjectivesBannerVisible()) app.step(0.1f);
         const auto board = GameScene::Instance()->GridView();
         const auto toScreen = [&](float x, float y) {
             return Vector2(Engine::Camera::main()->worldToViewport(board->transform()->toWorld().point({x, y})));

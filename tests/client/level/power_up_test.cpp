@@ -3,6 +3,7 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/power_up_activation_visuals.h"
 #include "client/common.h"
+#include "client/data/player.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/power_up_button_view.h"
@@ -10,6 +11,7 @@
 #include "client/playback/game_action_handler.h"
 #include "client/support/level_app.h"
 #include "client/support/text_level.h"
+#include "core/meta/managers/meta_game_cheats.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
@@ -35,6 +37,7 @@ TEST(PowerUps, StrikeWhereTheyAreAimed) {
     for (const auto& [type, target, gone] : cases) {
         SCOPED_TRACE(int(type));
         LevelApp app;
+        Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(20); // all of them are open
         app.open(textLevel({"RGBPORGB", "GBPORGBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
         app.untilTurn();
         const auto board = GameScene::Instance()->GridView();
