@@ -15,12 +15,11 @@ using Engine::Screen;
 void PostProcessingLayer::wake() {
     m_camera = get<Engine::Camera>();
     using Self = PostProcessingLayer;
-    m_camera->beforeRender.add(Engine::Event<>::Listener::of<&Self::BeforeRender>(this));
     m_camera->imageReady.add(Engine::Event<Ref<Engine::RenderTexture>>::Listener::of<&Self::ImageReady>(this));
 }
 
 void PostProcessingLayer::BeforeRender() {
-    if (!enabled() || m_camera->target) return; // somebody else takes a picture
+    if (m_camera->target) return; // somebody else takes a picture
     if (!m_cameraTargetTexture || m_cameraTargetTexture->size() != Screen::size()) {
         if (m_cameraTargetTexture) Engine::destroy(m_cameraTargetTexture);
         m_cameraTargetTexture = Engine::makeAsset<Engine::RenderTexture>("camera", Screen::width(), Screen::height());
@@ -34,8 +33,15 @@ void PostProcessingLayer::ImageReady(Ref<Engine::RenderTexture> image) {
     m_camera->target = nullptr;
 }
 
+// It listens only while it is on: an event with listeners takes memory in every frame.
+void PostProcessingLayer::enable() {
+    m_camera->beforeRender.add(Engine::Event<>::Listener::of<&PostProcessingLayer::BeforeRender>(this));
+}
+
 void PostProcessingLayer::disable() {
-    if (m_camera) m_camera->target = nullptr;
+    if (!m_camera) return;
+    m_camera->beforeRender.remove(Engine::Event<>::Listener::of<&PostProcessingLayer::BeforeRender>(this));
+    m_camera->target = nullptr;
 }
 
 void PostProcessingLayer::destroyed() {

@@ -14,6 +14,7 @@ class PostProcessingStack;
 class PostProcessingLayer : public Engine::Component {
 public:
     void wake() override;
+    void enable() override;
     void disable() override;
     void destroyed() override;
 
