@@ -71,8 +71,12 @@ void ComboVisuals::OnEvent(const EventManager::Event& event) {
     if (m_manager->Gamelogic()->IsLevelFailed() || m_manager->Gamelogic()->IsLevelCompleted()) return;
 
     switch (event.Type) {
-    case Type::MoveStarted: m_comboCount = 0; break;
-    case Type::BoosterTriggered: ++m_comboCount; break;
+    case Type::MoveStarted:
+        m_comboCount = 0;
+        break;
+    case Type::BoosterTriggered:
+        ++m_comboCount;
+        break;
     case Type::MatchCollected: {
         const MatchType type = event.Get<const Core::GameShared::MatchFinder::Match*>()->Type();
         if (type != MatchType::None && type != MatchType::BoosterTrigger) ++m_comboCount; // a booster tells of itself
@@ -82,7 +86,8 @@ void ComboVisuals::OnEvent(const EventManager::Event& event) {
         if (m_comboCount >= m_minComboCount) ShowComboVisuals(m_comboCount);
         m_comboCount = 0;
         break;
-    default: break;
+    default:
+        break;
     }
 }
 

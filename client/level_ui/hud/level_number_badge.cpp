@@ -51,8 +51,8 @@ void LevelNumberLabel::UpdateValue() {
         localized->SetArgument(m_localizationArgumentName, player->CurrentLevelNumber());
         return;
     }
-    const std::string level = Localizer::Localize("LEVEL_START_FLOW/level",
-                                                  {{"number", player->LocalData.endOfLevelContentProgress + 1}});
+    const std::string level =
+        Localizer::Localize("LEVEL_START_FLOW/level", {{"number", player->LocalData.endOfLevelContentProgress + 1}});
     get<Engine::SdfText>()->setText("<size=60%>" + Localizer::Localize("END_OF_CONTENT/title") + "\n</size>" + level);
 }
 

@@ -23,10 +23,14 @@ namespace Ingame = GameEvents::Ingame;
 
 static UIAction ActionOfPowerUp(PowerUpType type) {
     switch (type) {
-    case PowerUpType::Hammer: return UIAction::ActivateHammer;
-    case PowerUpType::Sledgehammer: return UIAction::ActivateSledgehammer;
-    case PowerUpType::Glove: return UIAction::ActivateGlove;
-    default: return UIAction::None;
+    case PowerUpType::Hammer:
+        return UIAction::ActivateHammer;
+    case PowerUpType::Sledgehammer:
+        return UIAction::ActivateSledgehammer;
+    case PowerUpType::Glove:
+        return UIAction::ActivateGlove;
+    default:
+        return UIAction::None;
     }
 }
 

@@ -23,7 +23,7 @@ public:
     PowerUpType Type() const { return m_config.type; }
     PowerUpActivationType ActivationType() const { return m_config.activationType; }
     Ref<Engine::Sprite> Icon() const { return m_icon; }
-    Ref<ConsumableData> Consumable() const; // what pays for one use
+    Ref<ConsumableData> Consumable() const;                             // what pays for one use
     Ref<PowerUpActivationVisuals> Visuals() const { return m_visuals; } // what shows it on the board, or none
     void Validate(ValidationReport& report);
 

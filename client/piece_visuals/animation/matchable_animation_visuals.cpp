@@ -111,7 +111,7 @@ Task MatchableAnimationVisuals::CoTweenToHud(Ref<HudObjectiveItem> item) {
         RunGameUICoroutine(flying, TweenVisuals::CoTweenToUI(view->GridView(), flying, item->TweenTarget()->object(), 1,
                                                              TweenVisuals::CollectTweenType::Normal, 1));
     co_yield Co::Wait(flight);
-    item->AddProgress(view->ObjectiveValue(), false);
+    if (item) item->AddProgress(view->ObjectiveValue(), false);
     view->GridView()->DestroyGridObjectView(view->id);
 }
 

@@ -11,11 +11,11 @@
 #include "client/playback/game_action_handler.h"
 #include "client/support/level_app.h"
 #include "client/support/text_level.h"
-#include "core/meta/managers/meta_game_cheats.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/tile_instance.h"
+#include "core/meta/managers/meta_game_cheats.h"
 #include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>

@@ -9,7 +9,6 @@
 #include "client/level_ui/popups/level_completed_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/support/world_app.h"
-
 #include "engine/drawing/particles/particle_system.h"
 
 #include <gtest/gtest.h>

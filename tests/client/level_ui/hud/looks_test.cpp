@@ -1,7 +1,7 @@
 #include "client/board_view/grid_view.h"
-#include "client/level_ui/hud/hud_app.h"
 #include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
+#include "client/level_ui/hud/hud_app.h"
 #include "client/level_ui/hud/level_number_badge.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/support/world_app.h"
