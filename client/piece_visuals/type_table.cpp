@@ -1,6 +1,6 @@
 #include "client/piece_visuals/type_table.h"
 
 const Engine::Types pieceVisualsTypes = {
-    &pieceVisualsAnimationTypes,  &pieceVisualsBoostersTypes, &pieceVisualsEffectsTypes, &pieceVisualsLayersTypes,
-    &pieceVisualsObjectivesTypes, &pieceVisualsPathsTypes,    &pieceVisualsSpritesTypes,
+    &pieceVisualsAnimationTypes, &pieceVisualsBlockersTypes,   &pieceVisualsBoostersTypes, &pieceVisualsEffectsTypes,
+    &pieceVisualsLayersTypes,    &pieceVisualsObjectivesTypes, &pieceVisualsPathsTypes,    &pieceVisualsSpritesTypes,
 };

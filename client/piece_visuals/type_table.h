@@ -6,6 +6,7 @@ extern const Engine::Types pieceVisualsTypes; // the classes of this room that f
 
 // Those of its folders
 extern const Engine::Types pieceVisualsAnimationTypes;
+extern const Engine::Types pieceVisualsBlockersTypes;
 extern const Engine::Types pieceVisualsBoostersTypes;
 extern const Engine::Types pieceVisualsEffectsTypes;
 extern const Engine::Types pieceVisualsLayersTypes;

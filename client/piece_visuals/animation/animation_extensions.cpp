@@ -12,3 +12,9 @@ void AnimationExtensions::SkipTo(Engine::ClipPlayer& animation, float time, bool
     for (const auto& state : animation.states()) state->time = std::min(time, state->length());
     if (callSample) animation.sample();
 }
+
+void AnimationExtensions::TakeFirstPose(Engine::ClipPlayer& animation, std::string_view clipName) {
+    if (!animation.play(clipName)) return;
+    animation.sample();
+    animation.stop();
+}

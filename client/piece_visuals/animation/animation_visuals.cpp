@@ -6,6 +6,7 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
+#include "client/piece_visuals/animation/animation_extensions.h"
 #include "engine/log/log.h"
 
 namespace Dunmere {
@@ -40,9 +41,7 @@ void AnimationVisuals::AddAnimations() {
 
 // The idle may begin late, and until then the pose of the last life would show.
 void AnimationVisuals::TakeIdlePose() {
-    if (!m_animator || !m_animator->play(m_animations.idle.ClipName())) return;
-    m_animator->sample();
-    m_animator->stop();
+    if (m_animator) TakeFirstPose(*m_animator, m_animations.idle.ClipName());
 }
 
 void AnimationVisuals::PostInit(MatchGroup group) {

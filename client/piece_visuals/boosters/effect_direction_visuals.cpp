@@ -13,7 +13,7 @@ void EffectDirectionVisuals::PostInit(MatchGroup group) {
 void EffectDirectionVisuals::SetEffectDirection(EffectDirection direction) {
     const SpriteDef* const sprites[] = {nullptr,         &m_sprites.left,       &m_sprites.right,    &m_sprites.up,
                                         &m_sprites.down, &m_sprites.horizontal, &m_sprites.vertical, &m_sprites.both};
-    const SpriteDef* sprite = sprites[int(direction)];
+    const SpriteDef* sprite = std::size_t(direction) < std::size(sprites) ? sprites[std::size_t(direction)] : nullptr;
     if (sprite) SetSprite(*sprite);
     m_renderer->setEnabled(sprite != nullptr);
 }

@@ -20,6 +20,19 @@ void EmitFx(const Effects& effects, Vector3 place) {
     }
 }
 
+void PlacePooledFx(const Effects& effects, Ref<Engine::Transform> parent, Vector3 place, float seconds) {
+    for (const auto& blueprint : effects) {
+        const Ref<Engine::SceneObject> effect = Kesmar::SceneObjectPool::New(blueprint);
+        effect->transform()->setParent(parent);
+        effect->transform()->setPosition(place);
+        Kesmar::SceneObjectPool::Dispose(effect, seconds);
+    }
+}
+
+Tween ShrinkInBlast(Ref<Engine::Transform> visualsRoot) {
+    return Tween::scale(visualsRoot, {}, 0.1f).ease(Ease::InSine).on(GameTimeManager::GameGridClock());
+}
+
 void RenewIdleFx(Effects& created, const Effects& effects, Ref<Engine::Transform> parent) {
     for (const auto& effect : std::exchange(created, {})) {
         if (effect) Engine::destroy(effect);

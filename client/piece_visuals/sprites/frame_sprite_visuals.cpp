@@ -88,9 +88,10 @@ Task FrameSpriteVisuals::CoSuggest(std::optional<Point> target) {
 }
 
 Task FrameSpriteVisuals::CoCollected() {
+    PostCollectedSound();
+    CreateCollectFx();
     DisposeChildVisuals(false);
-    const auto collected = RunOnChild(SpriteVisuals::CoCollected());
-    co_yield Co::WaitOrContinue(collected);
+    co_return;
 }
 
 } // namespace Dunmere

@@ -5,7 +5,6 @@
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/framework/audio/audio_wrapper.h"
-#include "client/framework/components/scene_object_pool.h"
 #include "engine/log/log.h"
 
 #include <algorithm>
@@ -13,7 +12,6 @@
 namespace Dunmere {
 
 using AudioWrappers::Core::AudioWrapper;
-using Kesmar::SceneObjectPool;
 using Kesmar::SortingOrderOffset;
 
 void SpriteVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
@@ -106,8 +104,10 @@ Task SpriteVisuals::CoDamaged(int hitPointsLeft, MatchGroup) {
     SetHitPoints(hitPointsLeft);
 }
 
+void SpriteVisuals::PostCollectedSound() const { AudioWrapper::Post(m_collectedAudioEvent, m_view->object()); }
+
 Task SpriteVisuals::CoCollected() {
-    AudioWrapper::Post(m_collectedAudioEvent, m_view->object());
+    PostCollectedSound();
     CreateCollectFx();
     SetSprite(m_sprites.collected);
     co_return;
@@ -121,12 +121,7 @@ Task SpriteVisuals::CoDetected() {
 void SpriteVisuals::CreateFx(const Effects& effects, bool useParticleSystemCache, float destroyDelay) {
     const Vector3 place = m_visualsRoot->position();
     if (useParticleSystemCache) return EmitFx(effects, place);
-    for (const auto& blueprint : effects) {
-        const Ref<Engine::SceneObject> effect = SceneObjectPool::New(blueprint);
-        effect->transform()->setParent(m_view->GridView()->transform());
-        effect->transform()->setPosition(place);
-        SceneObjectPool::Dispose(effect, destroyDelay);
-    }
+    PlacePooledFx(effects, m_view->GridView()->transform(), place, destroyDelay);
 }
 
 void SpriteVisuals::CreateHitFx() { CreateFx(ChooseHitFx(m_hpHitFx, m_hitFx, m_hitPointsLeft), true, 2); }

@@ -53,6 +53,7 @@ protected:
     void CreateFx(const Effects& effects, bool useParticleSystemCache, float destroyDelay);
     void CreateHitFx();
     void CreateCollectFx();
+    void PostCollectedSound() const;
     Ref<Engine::SpriteRenderer> MainRenderer() const { return m_renderer; }
     int HitPointsLeft() const { return m_hitPointsLeft; }
 

@@ -8,12 +8,9 @@
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 
 const Engine::Types pieceVisualsSpritesTypes = {
-    Engine::type<Dunmere::ConsumerVisuals>(),
-    Engine::type<Dunmere::FrameSpriteVisuals>(),
-    Engine::type<Dunmere::FramedMatchableView>(),
-    Engine::type<Dunmere::SkinnedArmatureObject>(),
-    Engine::type<Dunmere::SkinnedObject>(),
-    Engine::type<Dunmere::SkinnedSprite>(),
-    Engine::type<Dunmere::SpawnerGroupGeneratorVisuals>(),
+    Engine::type<Dunmere::ConsumerBoosterVisuals>(), Engine::type<Dunmere::ConsumerVisuals>(),
+    Engine::type<Dunmere::FrameSpriteVisuals>(),     Engine::type<Dunmere::FramedMatchableView>(),
+    Engine::type<Dunmere::SkinnedArmatureObject>(),  Engine::type<Dunmere::SkinnedObject>(),
+    Engine::type<Dunmere::SkinnedSprite>(),          Engine::type<Dunmere::SpawnerGroupGeneratorVisuals>(),
     Engine::type<Dunmere::SpriteVisuals>(),
 };

@@ -277,8 +277,7 @@ TEST(Pieces, ComeAlive) {
     GameTimeManager::GameClock()->SetIsPaused(false);
 
     const auto collected = RunGameGridCoroutine(hedgehog->object(), hedgehog->CoCollected());
-    sheet.app.run(0.3f);
-    EXPECT_EQ(playing(), "rollAway");
+    EXPECT_EQ(playing(), "cheer");
     EXPECT_FALSE(collected->IsFinished());
     sheet.app.run(0.3f);
     EXPECT_TRUE(collected->IsFinished());

@@ -11,7 +11,8 @@
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/online/scene_manager.h"
-#include "client/piece_visuals/animation/matchable_animation_visuals.h"
+#include "client/piece_visuals/blockers/box_of_stuff_visuals.h"
+#include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
@@ -171,8 +172,9 @@ void LevelApp::expectInPlace(const GridObjectView& view) {
     if (const auto* layer = dynamic_cast<const LayerView*>(&view)) order += 10 * layer->IndexInCell();
     for (const auto& look : view.AllVisuals()) {
         const int expected = order++;
-        // Surfaces and frames have a place of their own.
-        if (!Engine::as<SpriteVisuals>(look) && !Engine::as<MatchableAnimationVisuals>(look)) continue;
+        // Surfaces and boosters have a place of their own.
+        const bool isAnimated = Engine::as<AnimationVisuals>(look) && !Engine::as<BoosterAnimationVisuals>(look);
+        if (!Engine::as<SpriteVisuals>(look) && !Engine::as<BoxOfStuffVisualsBase>(look) && !isAnimated) continue;
         const auto renderer = look->getInChildren<Engine::Renderer>();
         EXPECT_EQ(renderer->sortingLayer(), view.Sorting().layer) << view.name() << ", " << look->name();
         const int actual = renderer->sortingOrder() - Kesmar::SortingOrderOffset::Of(*renderer);
