@@ -13,14 +13,17 @@
 #include "client/online/scene_manager.h"
 #include "client/piece_visuals/blockers/box_of_stuff_visuals.h"
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
+#include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
+#include "core/board/control/grid_control.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
+#include "core/mechanics/pieces/consumer.h"
 #include "engine/content/files.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/scene/camera.h"
@@ -112,6 +115,16 @@ std::vector<std::string> LevelApp::signals() {
     return signals;
 }
 
+// What a consumer still wants, and what a box still holds.
+static void expectContentsShown(const GridObjectView& view, const Core::GameShared::TileInstance& tile) {
+    if (const auto consumer = view.getInChildren<IConsumerVisuals>()) {
+        EXPECT_EQ(consumer->HitPoints(), tile.GetComponent<Core::GameShared::ConsumerComponent>()->Counter());
+    }
+    if (const auto box = view.GetVisual<BoxOfStuffVisualsBase>()) {
+        EXPECT_EQ(int(box->getAllInChildren<Engine::Renderer>().size()), 1 + tile.HitPoints()) << box->name();
+    }
+}
+
 void LevelApp::expectBoardShowsEngine() {
     if (isOver()) return; // the board leaves at once
     const auto board = GameScene::Instance()->GridView();
@@ -142,6 +155,9 @@ void LevelApp::expectBoardShowsEngine() {
         EXPECT_EQ(place, found->second) << view->name();
         expected.erase(found);
         expectInPlace(*view);
+        if (Engine::as<TileView>(view)) { // the copy of the grid has no components
+            expectContentsShown(*view, *engine().GridControl().Grid().Get(cell.x, cell.y)->Tile());
+        }
     }
     for (const auto& [id, place] : expected) ADD_FAILURE() << "Nothing shows object " << id << " at " << place;
 

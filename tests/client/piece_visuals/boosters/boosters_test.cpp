@@ -316,6 +316,7 @@ TEST(Boosters, StrikeFromAConsumerOnceItIsFull) {
               Vector2(board->PointToPosition(large->Position())) + Vector2(0.5f, -0.5f));
     app.run(1);
     EXPECT_TRUE(strike->IsFinished());
+    large->getInChildren<IConsumerVisuals>()->SetTarget(ObjectiveType::Red, 20); // the rules have fed it nothing
     app.expectBoardShowsEngine();
 }
 
