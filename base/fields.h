@@ -60,6 +60,7 @@ template<class T> struct Choice;
 
 enum class Kind : std::uint8_t { Flag, Integer, Real, Text, Enumeration, Record, List, Map, Holder, Custom };
 
+// How a list or a set is filled and walked without knowing its type.
 struct ListAccess {
     const Type* element;
     void (*clear)(void* list);
@@ -67,6 +68,7 @@ struct ListAccess {
     void (*each)(const void* list, FunctionRef<void(const void* element)> visit);
 };
 
+// How a map is filled and walked without knowing its type.
 struct MapAccess {
     const Type* key; // text, integer or enumeration
     const Type* value;
@@ -85,6 +87,7 @@ struct HolderAccess {
     int (*index)(JsonView content);
 };
 
+// The functions of a type's `CustomField`.
 struct CustomAccess {
     void (*read)(void* value, JsonView json);
     void (*write)(const void* value, JsonWriter& json);
@@ -104,6 +107,7 @@ struct Type {
     const CustomAccess* custom = nullptr;
 };
 
+// The names and values of a described enumeration.
 class Enumeration {
 public:
     struct Entry {
@@ -157,7 +161,7 @@ public:
     template<auto Test> void itemsLeftOutWhen(std::string_view name) { // Test: bool (*)(const Item&)
         field(name).itemLeftOut = leftOutTest<Test>(Test);
     }
-    // For what the value can no longer tell, such as a list that is absent rather than empty. It calls `fail`.
+    // Checks the JSON for what the value read cannot tell, such as an absent list. The check calls `fail`.
     void checkedBy(void (*check)(JsonView json)) { m_check = check; }
     template<class Value, void (*Tidy)(Value&)> void afterRead(std::string_view name) {
         field(name).afterRead = [](void* value) { Tidy(*static_cast<Value*>(value)); };
@@ -238,6 +242,7 @@ template<class T> inline constexpr Type typeOf = Fields::typeFor<T>();
 
 namespace Fields {
 
+// The access functions of one list type; the templates below do the same for the other kinds.
 template<class T> struct ListOf {
     using Element = typename T::value_type;
     static constexpr ListAccess access{
@@ -295,7 +300,7 @@ template<class T> struct OptionalOf {
     };
 };
 
-// A pointer to const is written through while its object is new.
+// Casting const away is safe here: the object has just been made and is not shared yet.
 template<class T, class... Classes> struct PointerOf {
     using Object = std::remove_const_t<typename T::element_type>;
     static constexpr const Type* classes[] = {&typeOf<Classes>...};

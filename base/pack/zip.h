@@ -39,6 +39,7 @@ private:
     std::map<std::string, Entry, std::less<>> m_entries;
 };
 
+// A file to be put into an archive.
 struct ZipFile {
     std::string name, bytes;
 };

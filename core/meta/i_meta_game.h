@@ -35,7 +35,7 @@ public:
     virtual void InitPlayer() = 0;   // once, for a new player
     virtual void StartSession() = 0; // every time when play starts
     virtual void StateSynced() = 0;  // when the server's state has replaced the device's
-    virtual void Update() = 0;       // energy
+    virtual void Update() = 0;       // brings energy up to date
     virtual std::shared_ptr<ItemBundle> GetBundle(ItemBundle::SourceType source) const = 0;
     virtual GameShared::GameState GameState() const = 0;
 

@@ -164,7 +164,7 @@ private:
     std::unique_ptr<MetaGameTimerManager> m_timerManager;
     std::unique_ptr<MetaGameEventManager> m_eventManager;
     std::unique_ptr<MetaGameOperationManager> m_operationManager;
-    // Each keeps the configuration that it is a part of.
+    // Each pointer keeps alive the configuration that it points into.
     std::shared_ptr<const Chapter> m_currentChapter;
     int32_t m_currentChapterProgress = 0;
     std::shared_ptr<const SecretReport> m_currentSecretReport;

@@ -28,7 +28,7 @@ public:
 
     virtual Base::Date Now() const = 0;                   // UTC
     virtual Base::TimeSpan ServerTimeOffset() const = 0;  // from the device's clock to the server's
-    virtual int32_t RandomInt() = 0;                      // any
+    virtual int32_t RandomInt() = 0;                      // of the whole range
     virtual int32_t Random(int32_t min, int32_t max) = 0; // without max
     virtual std::shared_ptr<const LevelConfiguration> LoadLevel(int32_t levelId) = 0; // none: there is no such level
     virtual std::shared_ptr<const MasterConfiguration> MasterConfig() const = 0;

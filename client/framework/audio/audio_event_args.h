@@ -14,6 +14,7 @@ struct AudioEventArgs {
     std::string MappedEventName;                        // under which it was posted
 };
 
+// Which of the buttons' sounds is to be played.
 struct ButtonAudioEventArgs : AudioEventArgs {
     ButtonAudioEventArgs(Engine::Ref<Engine::SceneObject> source, Dunmere::BasicButton::ButtonSound sound)
         : AudioEventArgs(source), ButtonSound(sound) {}
@@ -31,9 +32,11 @@ struct MasterVolumeAudioEventArgs : AudioEventArgs {
     float Volume;
     float FadeTime;
 };
+// For the bus of the music.
 struct ToggleMusicMasterVolumeAudioEventArgs : MasterVolumeAudioEventArgs {
     using MasterVolumeAudioEventArgs::MasterVolumeAudioEventArgs;
 };
+// For the bus of the effects.
 struct ToggleSFXMasterVolumeAudioEventArgs : MasterVolumeAudioEventArgs {
     using MasterVolumeAudioEventArgs::MasterVolumeAudioEventArgs;
 };

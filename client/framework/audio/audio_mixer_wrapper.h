@@ -32,7 +32,7 @@ public:
 
     void Init(Engine::Ref<AudioScriptHandler> audioScriptHandler);
     void PopulateMixerList();
-    Mixer GetMixerByName(const std::string& name, std::string& warning) const; // none, and why
+    Mixer GetMixerByName(const std::string& name, std::string& warning) const; // none if missing; see `warning`
 
     void SetParameter(const std::string& parameterName, float targetValue, float transitionTime) {
         SetParameter(parameterName, targetValue, "", transitionTime);
@@ -47,7 +47,7 @@ public:
         TransitionToSnapshot(snapshotName, "", transitionTime);
     }
     void TransitionToSnapshot(const std::string& snapshotName, const std::string& mixerName, float transitionTime);
-    // And after that many seconds to another one, which is the first of the mixer if not told.
+    // Goes to a snapshot, and after that many seconds to a second one: by default the mixer's first.
     void TransitionToSnapshot(const std::string& transitionSnapshot, const std::string& fallbackSnapshot,
                               float transitionTime, float duration);
     void TransitionToSnapshots(const Names& snapshotNames, const std::vector<float>& weights, float transitionTime) {

@@ -25,6 +25,7 @@ private:
     BOOST_DESCRIBE_CLASS(AudioScriptHandler, (Engine::Component), (), (), ())
 };
 
+// Base of components that answer audio events with code. Each enters its actions in the handler, by event name.
 class AudioScript : public Engine::Component {
 public:
     void Init(Engine::Ref<AudioScriptHandler> handler);

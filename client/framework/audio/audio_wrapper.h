@@ -79,7 +79,7 @@ public:
     }
     virtual void StopEvent(const std::string& eventName, SceneObject go) = 0;
     virtual void StopEvent(const std::string& eventName, SceneObject go,
-                           int fadeOutTime) = 0; // refused: needs a component
+                           int fadeOutTime) = 0; // always refused without a component
     virtual void StopEvent(const std::string& eventName, const std::string& optionalParam, SceneObject go,
                            int fadeOutTime) = 0;
     virtual void PauseEvent(const std::string& eventName, int fadeOutTime) = 0;

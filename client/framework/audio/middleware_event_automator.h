@@ -17,7 +17,7 @@ private:
     void RegisterInMiddleware(); // once, as soon as there are sound events
     std::string EventName() const;
 
-    std::string m_audioEventOverride;    // in place of that name
+    std::string m_audioEventOverride;    // if set, the event's name instead of the path
     std::string m_staticGroupIdentifier; // under which others can join this object
     std::string m_targetGroupIdentifier; // of the object that this one joins
     bool m_registered = false;

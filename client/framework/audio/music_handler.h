@@ -53,7 +53,7 @@ private:
         float volumeFactor = 1; // at its loud end
         float postedVolume = -1;
 
-        bool Post(float volume); // unless the difference could not be heard
+        bool Post(float volume); // skips a change too small to hear
     };
     struct State {
         std::string m_activeVoiceOver;

@@ -15,7 +15,7 @@ private:
     BOOST_DESCRIBE_CLASS(BlueprintPlaceholder, (Behaviour), (), (), (m_blueprint))
 };
 
-// The same in a canvas.
+// A `BlueprintPlaceholder` for templates that stand in a canvas.
 class UIBlueprintPlaceholder : public Behaviour {
 public:
     void OnAwake() override;

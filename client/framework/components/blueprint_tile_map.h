@@ -38,6 +38,7 @@ private:
 };
 BOOST_DESCRIBE_STRUCT(BlueprintTileMap::Point, (), (x, y))
 
+// A tile of such a map. Its point decides in which order its renderers are drawn.
 class BlueprintTileMapTile : public Engine::Component {
 public:
     BlueprintTileMap::Point position;

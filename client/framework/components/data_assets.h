@@ -22,6 +22,7 @@ private:
     BOOST_DESCRIBE_CLASS(ScriptableObjectWithIdBase, (Engine::DataAsset), (), (), (m_id))
 };
 
+// Base for the asset class T. The parameter gives each class of assets a base type of its own.
 template<class T> class ScriptableObjectWithId : public ScriptableObjectWithIdBase {
     BOOST_DESCRIBE_CLASS(ScriptableObjectWithId, (ScriptableObjectWithIdBase), (), (), ())
 };

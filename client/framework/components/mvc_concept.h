@@ -11,10 +11,12 @@
 // their signals. C, M and V are the interfaces by which they know each other.
 namespace Kesmar::MVCConcept {
 
+// The data of a feature. It announces itself with `ModelCreated`.
 class IModel {
 public:
     virtual ~IModel() = default;
 };
+// What shows a feature. It announces itself with `ViewCreated`.
 class IView {
 public:
     virtual ~IView() = default;
@@ -23,6 +25,7 @@ public:
 template<class M> struct ModelCreated : Signal<void(Engine::Ref<M>)> {};
 template<class V> struct ViewCreated : Signal<void(Engine::Ref<V>)> {};
 
+// Without parameters, what every controller can do; with them, the way to the feature's model and view.
 template<class...> class IController;
 template<> class IController<> {
 public:
@@ -36,6 +39,7 @@ public:
     virtual Engine::Ref<V> View() const = 0;
 };
 
+// The logic of a feature as its controller sees it.
 template<class...> class IControllerLogic;
 template<> class IControllerLogic<> {
 public:
@@ -47,6 +51,7 @@ public:
     virtual void InitWithController(Engine::Ref<C> controller) = 0;
 };
 
+// The asset that stands for a feature. It makes and owns the logic, if it names one.
 template<class Logic = void> class Controller;
 template<> class Controller<void> : public Engine::DataAsset, public IController<> {
 public:
@@ -79,6 +84,7 @@ private:
     BOOST_DESCRIBE_CLASS(Controller, (Controller<>), (), (), ())
 };
 
+// A logic that knows its controller as a C.
 template<class C> class ControllerLogic<C> : public ControllerLogic<> {
 public:
     void Init(Engine::Ref<Controller<>> controller) override {
@@ -90,6 +96,7 @@ protected:
     Engine::Ref<C> m_controller;
 };
 
+// A logic that also keeps the model and the view that announced themselves last.
 template<class C, class M, class V> class ControllerLogic<C, M, V> : public ControllerLogic<C> {
 public:
     ControllerLogic() {

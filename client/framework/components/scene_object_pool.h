@@ -17,7 +17,7 @@ public:
     int PoolId() const { return m_poolId; } // the id of the template
     void SetPoolId(int id) { m_poolId = id; }
     bool IsPooled() const { return m_isPooled; }
-    void SetPooled(bool pooled); // what is in use is active
+    void SetPooled(bool pooled); // deactivates it while it is pooled
 
     // How often it has been handed out. A delayed return asks whether the object is still with the same user.
     int Uses() const { return m_uses; }

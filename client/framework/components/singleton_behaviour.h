@@ -12,6 +12,7 @@
 
 namespace Kesmar {
 
+// Says how long a singleton lives.
 class SingletonScope {
 public:
     virtual ~SingletonScope() = default;

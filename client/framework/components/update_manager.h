@@ -12,7 +12,7 @@ class UpdateManager : public SingletonBehaviour<UpdateManager, SingletonScopeGam
 public:
     enum class UpdatePhase : int { None = 0, Update = 1, LateUpdate = 2 };
 
-    // These ask no flag of the component. Without a manager, when the app quits, they do nothing.
+    // These register even a component that is registered already. While the app quits they do nothing.
     static void Register(UpdatePhase phase, Engine::Ref<Behaviour> behaviour);
     static void RegisterHighPriority(UpdatePhase phase, Engine::Ref<Behaviour> behaviour);
     // During its own phase the component stays in the list until the pass ends.

@@ -14,7 +14,7 @@ class BlurRawImage : public Behaviour, public UI::TagContentListener {
 public:
     int Amount() const { return m_amount; }
     int DownScale() const { return m_downScale; }
-    bool IsReady() const { return m_isReady; } // it shows what it will go on showing
+    bool IsReady() const { return m_isReady; } // no blurred copy is still to come
 
     void Blur();
     void ClearBlurred();

@@ -28,6 +28,7 @@ private:
                          (m_cameraToFollow, m_followPosition, m_followRotation, m_followZoom))
 };
 
+// Fired when a camera has been fitted to the screen anew.
 struct CameraParametersChanged : Signal<void(Engine::Ref<Engine::Camera>)> {};
 
 // Fits a camera whose scene is made for one shape of screen to the one that there is.

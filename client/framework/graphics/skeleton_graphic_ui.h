@@ -9,7 +9,7 @@
 namespace Kesmar {
 inline namespace TransformExtensions {
 
-// Puts a transform where a bone is, as told to the object of its skeleton; the second form is for one in a canvas.
+// Puts a transform where a bone is, relative to the skeleton's object. The second form is for a canvas.
 void SetLocalSkeletonBoneTransform(Engine::Ref<Engine::Transform> transform, const Engine::Skeleton::Bone& bone);
 void SetLocalSkeletonBoneTransformUI(Engine::Ref<Engine::Transform> transform, const Engine::Skeleton::Bone& bone,
                                      Engine::SkeletonGraphic& skeleton);

@@ -19,7 +19,7 @@ class SortingOrderOffset : public Behaviour {
 public:
     int offset = 0;
 
-    // That of an object with a renderer; 0 without one.
+    // The offset of an object that has a renderer; 0 for any other.
     static int Of(const Engine::Component& renderer) {
         const Engine::Ref<SortingOrderOffset> marker = renderer.get<SortingOrderOffset>();
         return marker ? marker->offset : 0;

@@ -16,7 +16,7 @@ public:
 
     Engine::Vector3 Position() const { return m_activeCamera->transform()->position(); }
     void SetPosition(Engine::Vector3 position) { UpdatePositionWithLimits(position); }
-    float Zoom() const; // from 0 to 1, where most is seen
+    float Zoom() const; // from 0, the closest, to 1, the widest view
     void SetZoom(float zoom);
     void SetArea(Engine::Rect area) { m_area = area; } // that the camera may show, in the world
     void StopMovement() { m_cameraSpeed = {}; }

@@ -23,9 +23,9 @@ public:
     static const Culture& CurrentCultureInfo();
 
     static std::string FormatScore(std::int64_t score) { return FormatNumber(score); }
-    static std::string FormatNumber(std::int64_t number);                                                   // 12,345
-    static std::string FormatScoreWithSpace(std::int64_t score);                                            // 12 345.00
-    static double FloorRoundNumber(std::int64_t number, std::int64_t divisor, int decimals);                // cut
+    static std::string FormatNumber(std::int64_t number);                                    // 12,345
+    static std::string FormatScoreWithSpace(std::int64_t score);                             // 12 345.00
+    static double FloorRoundNumber(std::int64_t number, std::int64_t divisor, int decimals); // rounded down
     static std::string AbbreviateNumber(std::int64_t number, int decimals, bool useShortThousands = false); // 12.34k
     static std::string FormatOneDecimal(float number);                // 59.9, in every language
     static std::string FormatCardMultiplier(std::int64_t multiplier); // of 150 percent: +50

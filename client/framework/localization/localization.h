@@ -16,7 +16,7 @@ namespace Kesmar::UI {
 class Localization {
 public:
     struct Group;
-    using Member = std::variant<std::monostate, std::string, std::unique_ptr<Group>>; // others are there, but no text
+    using Member = std::variant<std::monostate, std::string, std::unique_ptr<Group>>; // empty: neither text nor group
     struct Group {
         std::map<std::string, Member, std::less<>> members;
     };

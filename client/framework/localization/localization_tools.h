@@ -28,6 +28,7 @@ struct CustomUploadView {
 };
 BOOST_DESCRIBE_STRUCT(CustomUploadView, (), (keyRegex, viewId))
 
+// The views of the translation service from which texts are imported, and to which they are uploaded.
 struct ViewConfig {
     std::vector<std::string> importViews;
     std::string uploadView;

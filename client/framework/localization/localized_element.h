@@ -28,6 +28,7 @@ struct LocalizedElementMarker {
     LocalizedElementMarker ToScreenCoordinates(const Engine::Camera& camera) const;
 };
 
+// A component that shows a localised text, and can tell the developer tools its key and its place.
 class ILocalizedElement {
 public:
     virtual ~ILocalizedElement() = default;
@@ -35,6 +36,7 @@ public:
     virtual LocalizedElementMarker Marker() const = 0;
 };
 
+// The localised elements of one screen.
 struct LocalizedScreen {
     std::string name;
     std::vector<Engine::Ref<ILocalizedElement>> elements;

@@ -23,7 +23,7 @@ private:
     BOOST_DESCRIBE_CLASS(TextColors, (Engine::DataAsset), (), (), ())
 };
 
-// Both kinds follow every change of the language. In files the plain kind has its key as its text.
+// A plain text that shows the translation of a key and follows the language. In files its text is the key.
 class LocalizedText : public Engine::Text {
 public:
     using Argument = LocalizedArgument;
@@ -45,7 +45,7 @@ private:
     BOOST_DESCRIBE_CLASS(LocalizedText, (Engine::Text), (), (), (m_Arguments))
 };
 
-// Whoever knows this one only as the text that it is sets what it shows, until the language changes.
+// The localised kind of `SdfText`. A text set directly is shown until the language changes.
 class LocalizedSdfText : public Engine::SdfText {
 public:
     using Argument = LocalizedArgument;

@@ -74,7 +74,7 @@ public:
     static std::string Localize(std::string_view key, const ContentTable& args) {
         return GetLocalization(key).InsertArguments(args);
     }
-    static bool HasLocalization(std::string_view key); // in the language itself
+    static bool HasLocalization(std::string_view key); // not counting English as fallback
     static bool HasGroup(std::string_view path);
     static std::optional<std::string> GetRandomChildKey(std::string_view path);
     static Engine::Ref<Engine::Font> GetDefaultFont() { return Instance()->m_defaultFont; }
@@ -91,7 +91,7 @@ public:
 
     void SetLocale(std::string_view localeId);
     void NextLocale();
-    void RefreshLocalization(); // takes that of the device again
+    void RefreshLocalization(); // takes the device's language again
 
     void OnAwake() override;
     void OnDestroy() override;
@@ -156,6 +156,7 @@ public:
     virtual bool IsEnabled() const = 0;
     virtual Localizer::Loaded LoadLocalization(const Localizer::Locale& locale) = 0;
 };
+// Loads and unloads the bundle with a locale's fonts in place of the localiser.
 class ILocalizationAssetBundleManager {
 public:
     virtual ~ILocalizationAssetBundleManager() = default;

@@ -6,7 +6,7 @@
 
 namespace Velcor {
 
-// Through whom the billing pays; its class takes the name over.
+// The store through which purchases are paid.
 enum class Provider : int {
     Default = 0,
     Simulator = 1,

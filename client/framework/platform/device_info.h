@@ -6,6 +6,7 @@
 
 namespace Kesmar::Platform {
 
+// What kind of device the game takes itself to run on, and where it keeps its files.
 struct DeviceInfo {
     enum class DeviceFamily : int { Ios = 0, Android = 1, Pc = 2, Osx = 3, BlackBerry = 4 };
 

@@ -4,6 +4,7 @@
 
 namespace Kesmar {
 
+// Switches of the framework that the game sets at its start.
 struct KesmarConfig {
     static inline Engine::PerRun<bool> cheats; // developer tools; the build settings say so
 };

@@ -27,7 +27,7 @@ struct Product; // of the billing
 namespace Dunmere {
 
 class QuestGroupFlow;
-enum class LevelEndReason : std::int32_t; // of the level scene
+enum class LevelEndReason : std::int32_t; // defined with the level scene
 
 namespace GameEvents {
 

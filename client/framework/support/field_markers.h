@@ -15,12 +15,14 @@
 // Markers say how a tool shows a field, or what a check expects of it.
 
 namespace Highfold {
+// The field is a picture that the inspector shows for reference.
 class ReferenceImageAttribute {};
-class CharacterKeyAttribute {}; // of a character in the story
+class CharacterKeyAttribute {}; // the text is the key of a character in the story
 } // namespace Highfold
 
 namespace Kesmar {
 
+// Tools show the field, but do not let it be changed.
 class ReadOnlyAttribute {};
 
 // The text is one of the names of an enumeration.
@@ -40,6 +42,7 @@ enum class Warnings : std::uint32_t {
     Any = 0xffffffff
 };
 
+// Checks do not give these warnings for the member.
 class SuppressWarningAttribute {
 public:
     explicit SuppressWarningAttribute(Warnings warnings = Warnings::Any) : m_warnings(warnings) {}
@@ -54,6 +57,7 @@ private:
 
 namespace Kesmar::Data {
 
+// Names the fields of a record that a tool is to show.
 class IncludedFieldsAttribute {
 public:
     explicit IncludedFieldsAttribute(std::vector<std::string> fieldNames) : m_fieldNames(std::move(fieldNames)) {}
@@ -93,6 +97,7 @@ private:
 
 namespace Kesmar {
 
+// One marker on the field of that name.
 struct FieldMarker {
     std::string_view field;
     std::variant<ReadOnlyAttribute, EnumStringAttribute, SuppressWarningAttribute, UI::LocalizationAttribute,

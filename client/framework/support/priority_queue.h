@@ -11,7 +11,7 @@ template<class T> class PriorityQueue {
 public:
     struct ListItem {
         int Priority;
-        int Count; // how many came before it
+        int Count; // order of arrival
         T Value;
     };
 

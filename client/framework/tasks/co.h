@@ -19,15 +19,17 @@ namespace UI {
 class Popup;
 }
 
-// A list of tasks that is read again at every update: somebody else's, or one of its own. It may hold empty entries.
+// Tasks to wait for. It may hold empty entries.
 using CoroutineList = std::vector<std::shared_ptr<Coroutine>>;
 
+// No wait at all: the task goes on in the same frame.
 class YieldContinue final : public Yield {
 public:
     bool IsContinue() const override { return true; }
     void Update(Managers::Clock&) override { m_isFinished = true; }
 };
 
+// Waits for seconds of the task's clock, and for one frame at least.
 class YieldWaitSeconds final : public Yield {
 public:
     explicit YieldWaitSeconds(float delay) : m_delay(delay) {}
@@ -41,6 +43,7 @@ private:
     float m_delay;
 };
 
+// Waits for seconds of unscaled time, which no pause stops.
 class YieldWaitRealtimeSeconds final : public Yield {
 public:
     explicit YieldWaitRealtimeSeconds(float delay) : m_endTime(Engine::Time::unscaledNow() + double(delay)) {}
@@ -50,7 +53,7 @@ private:
     double m_endTime;
 };
 
-// Time-outs count the device's real time, which cannot be set.
+// Waits until a function answers true, or for a time-out in the device's real seconds.
 class YieldWaitUntil final : public Yield {
 public:
     explicit YieldWaitUntil(std::function<bool()> func, std::optional<float> timeout = {})
@@ -65,6 +68,7 @@ private:
     double m_startTime = Engine::Time::real();
 };
 
+// Waits for the end of another task. A missing one has ended.
 class YieldWaitCoroutine final : public Yield {
 public:
     explicit YieldWaitCoroutine(std::shared_ptr<Coroutine> coroutine) : m_coroutine(std::move(coroutine)) {}
@@ -77,6 +81,7 @@ private:
     std::shared_ptr<Coroutine> m_coroutine;
 };
 
+// Waits for the end of all tasks of a list. A borrowed list is read again at every update, so it may grow.
 class YieldWaitCoroutines final : public Yield {
 public:
     explicit YieldWaitCoroutines(const CoroutineList& coroutines) : m_coroutines(&coroutines) {}
@@ -89,6 +94,7 @@ private:
     const CoroutineList* m_coroutines;
 };
 
+// Waits until a tween has completed or been cancelled.
 class YieldWaitTween final : public Yield {
 public:
     explicit YieldWaitTween(Engine::Tween tween) : m_tween(tween) {}
@@ -98,6 +104,7 @@ private:
     Engine::Tween m_tween;
 };
 
+// Waits until none of the tweens runs any more.
 class YieldWaitTweens final : public Yield {
 public:
     explicit YieldWaitTweens(std::vector<Engine::Tween> tweens) : m_tweens(std::move(tweens)) {}
@@ -107,6 +114,7 @@ private:
     std::vector<Engine::Tween> m_tweens;
 };
 
+// Waits until a clip player stands still or is destroyed.
 class YieldWaitAnimation final : public Yield {
 public:
     explicit YieldWaitAnimation(Engine::Ref<Engine::ClipPlayer> animator) : m_animator(animator) {}
@@ -116,7 +124,8 @@ private:
     Engine::Ref<Engine::ClipPlayer> m_animator;
 };
 
-// Until the animation comes to an end after this. One that is replaced before never does; an empty track has.
+// Waits until a skeleton's animation next reaches its end: for ever if it is replaced before, not at all for an
+// empty track.
 class YieldWaitSkeletonAnimation final : public Yield {
 public:
     explicit YieldWaitSkeletonAnimation(Engine::TrackEntry::Ptr trackEntry)
@@ -129,6 +138,7 @@ private:
     int m_completions;
 };
 
+// Waits for the end of a load or a request, or for a time-out in real seconds.
 class YieldWaitAsyncOperation final : public Yield {
 public:
     explicit YieldWaitAsyncOperation(std::shared_ptr<Engine::AsyncOp> operation) : m_operation(std::move(operation)) {}

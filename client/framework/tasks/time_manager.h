@@ -27,7 +27,7 @@ public:
 
     float TimeScale() const { return m_timeScale; }
     void SetTimeScale(float timeScale);
-    bool IsPaused() const { return m_isPaused; } // by itself
+    bool IsPaused() const { return m_isPaused; } // not counting the clocks above it
     void SetIsPaused(bool isPaused);
     float GetCumulativeTimeScale(bool& isPaused) const;
 

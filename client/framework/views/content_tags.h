@@ -29,7 +29,7 @@ private:
     BOOST_DESCRIBE_CLASS(VisibilityTag, (ContentTag), (), (), (m_isInverted))
 };
 
-// Of a button, a canvas group, or both.
+// A flag says whether the button and the canvas group on its object take touches.
 class InteractableTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -40,6 +40,7 @@ private:
     BOOST_DESCRIBE_CLASS(InteractableTag, (ContentTag), (), (), (m_isInverted))
 };
 
+// Sets the anchored position of its rectangle.
 class PositionTag : public ContentTag {
 public:
     Engine::Vector2 CurrentPosition() const;
@@ -49,6 +50,7 @@ private:
     BOOST_DESCRIBE_CLASS(PositionTag, (ContentTag), (), (), ())
 };
 
+// Sets by how much its rectangle is larger than the space between its anchors.
 class SizeTag : public ContentTag {
 public:
     Engine::Vector2 CurrentSize() const;
@@ -58,6 +60,7 @@ private:
     BOOST_DESCRIBE_CLASS(SizeTag, (ContentTag), (), (), ())
 };
 
+// Sets the local scale of its object.
 class ScaleTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;

@@ -9,6 +9,7 @@
 // Tags that change how the graphic on their object looks.
 namespace Kesmar::UI {
 
+// Sets the alpha of the graphic to a number, or to that share of the alpha that it had at first.
 class AlphaTag : public ContentTag {
 public:
     void OnAwake() override;
@@ -21,7 +22,7 @@ private:
     BOOST_DESCRIBE_CLASS(AlphaTag, (ContentTag), (), (), (m_multiplyWithInitialValue))
 };
 
-// Of a graphic, a canvas group, or both.
+// A flag chooses one of two alphas for the graphic and the canvas group on its object.
 class AlphaToggleTag : public ContentTag {
 public:
     void OnAwake() override;
@@ -35,6 +36,7 @@ private:
     BOOST_DESCRIBE_CLASS(AlphaToggleTag, (ContentTag), (), (), (m_trueAlpha, m_falseAlpha, m_multiplyWithInitialValue))
 };
 
+// Sets the colour of the graphic.
 class ColorTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -43,6 +45,7 @@ private:
     BOOST_DESCRIBE_CLASS(ColorTag, (ContentTag), (), (), ())
 };
 
+// A flag chooses one of two colours.
 class ColorToggleTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -53,6 +56,7 @@ private:
     BOOST_DESCRIBE_CLASS(ColorToggleTag, (ContentTag), (), (), (m_trueColor, m_falseColor))
 };
 
+// Sets the alpha of the canvas group, and so of all below it.
 class CanvasGroupAlphaTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -61,7 +65,7 @@ private:
     BOOST_DESCRIBE_CLASS(CanvasGroupAlphaTag, (ContentTag), (), (), ())
 };
 
-// A text gets a copy of its own, because it changes its material.
+// Sets the material of the graphic. A text gets a copy of its own, because it changes its material.
 class MaterialTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -73,6 +77,7 @@ private:
     BOOST_DESCRIBE_CLASS(MaterialTag, (ContentTag), (), (), ())
 };
 
+// A flag chooses one of two materials.
 class MaterialToggleTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -95,6 +100,7 @@ private:
     BOOST_DESCRIBE_CLASS(ShaderFloatTag, (ContentTag), (), (), (m_shaderVariableName, m_material))
 };
 
+// Sets the sprite of the image, and on request sizes the image to it.
 class SpriteTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -106,6 +112,7 @@ private:
     BOOST_DESCRIBE_CLASS(SpriteTag, (ContentTag), (), (), (m_setNativeSize, m_preserveAspect))
 };
 
+// Sets the texture of the raw image.
 class TextureTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;
@@ -114,6 +121,7 @@ private:
     BOOST_DESCRIBE_CLASS(TextureTag, (ContentTag), (), (), ())
 };
 
+// Sets how much of the image is filled, from 0 to 1.
 class FillTag : public ContentTag {
 public:
     void SetContent(const Value& value) override;

@@ -64,7 +64,7 @@ public:
     static bool Empty() { return Stack().empty(); }
     static int PopupCount() { return int(Stack().size()); }
     static Engine::Ref<Popup> TopmostPopup() { return Empty() ? nullptr : Stack().back(); }
-    static bool Blocking(); // whether any of them does
+    static bool Blocking(); // whether any visible popup blocks
 
     // Destroys all of them now: nothing disappears slowly, no close action runs and no signal tells of it.
     static void CloseAll();

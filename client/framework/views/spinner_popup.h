@@ -9,7 +9,7 @@ namespace Dunmere {
 // Turns while the game waits. What it waits for is shown only in builds with cheats.
 class SpinnerPopup : public Kesmar::UI::Popup {
 public:
-    void SetMessage(const std::string& message); // whoever waits goes on, whatever the message meets
+    void SetMessage(const std::string& message); // never throws: a failure must not stop the wait
 
     void OnAwake() override;
     void SetContent(std::optional<Kesmar::ContentTable> content) override;

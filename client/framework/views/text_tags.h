@@ -13,7 +13,7 @@ public:
 
     std::string Key() const override { return m_currentKey; }
     Kesmar::UI::LocalizedElementMarker Marker() const override; // in the world
-    bool IsValid() const;                                       // somebody can see it
+    bool IsValid() const;                                       // whether it is visible
 
 private:
     void Localize();
@@ -31,7 +31,7 @@ public:
 
 private:
     std::string m_argumentName;
-    bool m_valueIsKey = false; // of what is shown
+    bool m_valueIsKey = false; // the value is a localisation key, not the text itself
 
     BOOST_DESCRIBE_CLASS(ArgumentTag, (Kesmar::UI::ContentTag), (), (), (m_argumentName, m_valueIsKey))
 };

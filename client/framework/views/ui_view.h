@@ -29,7 +29,7 @@ public:
     };
 
     virtual void SetContent(std::optional<ContentTable> content); // none: the tags stay as they are
-    virtual void AddContent(std::string_view name, Value value);  // tells no tag
+    virtual void AddContent(std::string_view name, Value value);  // does not update the tags
 
     void SetTagContent(std::string_view name, const Value& value);
     void ReloadTags(); // those that are active now; a view does it when it wakes

@@ -61,7 +61,7 @@ public:
     Engine::LayoutSize layoutSize(Engine::Axis axis) const override;
 
 private:
-    float m_maxWidth = -1, m_maxHeight = -1; // below 0: says nothing
+    float m_maxWidth = -1, m_maxHeight = -1; // below 0: no preferred size
 
     BOOST_DESCRIBE_CLASS(MaxSizeLayoutElement, (Engine::LayoutElement), (), (), (m_maxWidth, m_maxHeight))
 };

@@ -8,7 +8,7 @@ namespace Kesmar::UI {
 // A scroll view that comes to rest with a child in its centre. The others shrink with their distance from there.
 class SnappingScrollRect : public Engine::ScrollView {
 public:
-    bool InputEnabled() const { return m_inputEnabled; } // of a finger that presses or lets go
+    bool InputEnabled() const { return m_inputEnabled; } // whether presses and releases count
     void SetInputEnabled(bool enabled) { m_inputEnabled = enabled; }
 
     void SnapToNearestChild();
@@ -26,7 +26,7 @@ private:
     float m_snapSpeed = 1;          // canvas units a second
     float m_nonFocusedScale = 1;    // of a child that is far from the centre
     float m_nonFocusedDeadZone = 0; // the share of the way up to which a child keeps its size
-    float m_scalingAreaSize = 0;    // the distance that is far
+    float m_scalingAreaSize = 0;    // distance from the centre at which a child is smallest
     Engine::Tween m_snapTween;
     bool m_inputEnabled = true;
 

@@ -44,7 +44,7 @@ protected:
 
 private:
     void SetState(BarState state);
-    void ListenTo(Base::Callback<void()> onPress); // nobody else
+    void ListenTo(Base::Callback<void()> onPress); // replaces all other listeners
     void RunDefaultAction();
     void ShowPlus(bool show);
     Engine::Routine Move(BarState end, Action onComplete);

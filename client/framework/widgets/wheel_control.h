@@ -10,7 +10,7 @@ public:
     float toZeroAngle = 0; // how far it has come back to the nearest full turn; 0: it turns freely
     float wiggle = 0;      // share of the wiggling
     float wiggleMagnitude = 0, wiggleSpeed = 0;
-    float speed = 0; // a second
+    float speed = 0; // degrees a second
     float glow = 0;  // how much of both sprites shows
     Engine::Ref<Engine::SpriteRenderer> glowFront, glowBack;
     float angle = 0;

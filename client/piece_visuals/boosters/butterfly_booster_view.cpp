@@ -10,6 +10,7 @@
 #include "client/piece_visuals/boosters/booster_timing.h"
 #include "client/piece_visuals/sprites/skinned_object.h"
 #include "core/board/config/object_config.h"
+#include "core/mechanics/boosters/activation_delay.h"
 #include "core/mechanics/boosters/booster_butterfly_component.h"
 
 #include <cmath>
@@ -30,7 +31,9 @@ Task ButterflyBoosterView::CoActivated(BoosterCombinations combination, bool wil
     return LightningBoosterView::CoActivated(combination, willActivateAgain);
 }
 
-int ButterflyBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterButterfly, "hitDelaySteps"); }
+int ButterflyBoosterView::HitDelaySteps() const {
+    return Setting(ComponentType::BoosterButterfly, Core::GameShared::HIT_DELAY_STEPS_CONFIG);
+}
 
 int ButterflyBoosterView::ExplodeDelaySteps() const {
     const std::string key = BoosterButterflyComponent::GetExplodeDelayStepsKey(RunningCoreConfiguration());

@@ -4,6 +4,7 @@
 #include "client/framework/tasks/co.h"
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "core/board/config/object_config.h"
+#include "core/mechanics/boosters/activation_delay.h"
 
 namespace Dunmere {
 
@@ -21,7 +22,9 @@ Task DamageRandomView::CoActivated(BoosterCombinations combination, bool willAct
     SetSortingOrder(0);
 }
 
-int DamageRandomView::HitDelaySteps() const { return Setting(ComponentType::DamageRandom, "hitDelaySteps"); }
+int DamageRandomView::HitDelaySteps() const {
+    return Setting(ComponentType::DamageRandom, Core::GameShared::HIT_DELAY_STEPS_CONFIG);
+}
 
 const DamageRandomView::LightningFX* DamageRandomView::GetLightningFx(MatchGroup) const {
     return LightningBoosterView::GetLightningFx(MatchGroup::None);

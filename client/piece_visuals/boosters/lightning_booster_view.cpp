@@ -10,6 +10,7 @@
 #include "client/framework/tasks/game_time_manager.h"
 #include "core/board/config/object_config.h"
 #include "core/board/runtime/debug_util.h"
+#include "core/mechanics/boosters/activation_delay.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,8 +35,12 @@ void LightningBoosterView::SetAffectedObjects(Hits hits, std::vector<Ref<CellVie
     m_fx = LightningBoosterView::GetLightningFx(Group()); // of its own colour, also where all bolts look alike
 }
 
-int LightningBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterLightning, "hitDelaySteps"); }
-int LollipopBoosterView::HitDelaySteps() const { return Setting(ComponentType::BoosterLollipop, "hitDelaySteps"); }
+int LightningBoosterView::HitDelaySteps() const {
+    return Setting(ComponentType::BoosterLightning, Core::GameShared::HIT_DELAY_STEPS_CONFIG);
+}
+int LollipopBoosterView::HitDelaySteps() const {
+    return Setting(ComponentType::BoosterLollipop, Core::GameShared::HIT_DELAY_STEPS_CONFIG);
+}
 
 float LightningBoosterView::ActivationDuration() const {
     return float(HitDelaySteps()) * GridView()->BoosterStepDuration();

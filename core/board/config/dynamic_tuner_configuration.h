@@ -53,12 +53,14 @@ struct DynamicTunerRule {
 };
 BOOST_DESCRIBE_STRUCT(DynamicTunerRule, (), (trigger, threshold, primaryDecrement, secondaryDecrement, durationMinutes))
 
+// How far tuning may go, whatever the rules ask for.
 struct DynamicTunerLimits {
     int32_t minUntunedMatchables = 0; // colours that stay as they are
     int32_t minMatchableWeight = 0;   // lowest weight of a colour that is not removed
 };
 BOOST_DESCRIBE_STRUCT(DynamicTunerLimits, (), (minUntunedMatchables, minMatchableWeight))
 
+// When levels are made easier, and by how much.
 struct DynamicTunerConfiguration {
     int32_t decrementStep = 0; // weight of one step
     GenericList<DynamicTunerRule> rules;

@@ -35,6 +35,7 @@ struct LevelTuningAttempt {
 };
 BOOST_DESCRIBE_STRUCT(LevelTuningAttempt, (), (moves, explosiveness, reshuffles))
 
+// The play-tests of one version of a level.
 struct LevelTuningSession {
     std::string description;
     int32_t movesGiven = 0;
@@ -70,7 +71,7 @@ struct LevelConfiguration {
 
     // Is the content consistent with the static rules? Gives the first problem, nothing when there is none.
     std::optional<std::string> Validate(const StaticConfiguration& rules) const;
-    // Can the numbers of this level, which may come from anywhere, be loaded onto a board safely? Answers alike.
+    // Can the numbers of this level, which may come from anywhere, be loaded safely? Gives the first problem too.
     std::optional<std::string> CheckStructure() const;
 
     // Brings older documents up to date after reading. So far there is nothing to do.

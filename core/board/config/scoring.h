@@ -34,6 +34,7 @@ BOOST_DESCRIBE_STRUCT(Scoring, (),
                       (matchBaseScore, matchScorePerExtraMatchable, collectScores, matchGroupMultipliers,
                        levelCompletedScoreMultiplier, chainBreakScore, useScoreObjectives))
 
+// By how much the score of a match of this length is multiplied. Only the client holds it.
 struct MatchScoreMultiplierConfig {
     int32_t matchLength = 0;
     int32_t scoreMultiplier = 0;

@@ -15,6 +15,7 @@
 
 namespace Core::GameShared {
 
+// The id and icon of a helper item. The rules do not read it.
 struct FixerConfig {
     std::string id;
     std::string icon;

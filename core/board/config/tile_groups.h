@@ -99,12 +99,14 @@ struct TileSpawnerGroup {
 };
 BOOST_DESCRIBE_STRUCT(TileSpawnerGroup, (), (tileGroups, tiles))
 
+// How often a tile type may come back. The rules do not read it.
 struct RespawnTileLimit {
     TileType type = TileType::None;
     int32_t limit = 0;
 };
 BOOST_DESCRIBE_STRUCT(RespawnTileLimit, (), (type, limit))
 
+// The same for a layer type.
 struct RespawnLayerLimit {
     LayerType type = LayerType::None;
     int32_t limit = 0;

@@ -74,7 +74,7 @@ void GridObjectFactory::InitTileAndSpawnerGroups(bool addAllMatchables) {
     for (const TileSpawnerGroup& spawner : m_spawnerGroups) m_tilesOfSpawnerGroups.Add(PointersTo(spawner.tiles));
     for (const AllowedNewTiles& tiles : m_tilesOfTileGroups) {
         for (const AllowedNewTile* tile : tiles) {
-            if (!Contains(m_allAllowedNewTiles, *tile)) m_allAllowedNewTiles.Add(tile);
+            if (!ContainsAllowedNewTile(m_allAllowedNewTiles, *tile)) m_allAllowedNewTiles.Add(tile);
         }
     }
 }

@@ -132,7 +132,7 @@ private:
     static AllowedNewTiles PointersTo(const GenericList<AllowedNewTile>& tiles);
     static void AddMissingMatchables(RandomTileGroup& group);
     // Limits and sources know tiles by type and colour alone.
-    static bool Contains(const AllowedNewTiles& tiles, const AllowedNewTile& tile);
+    static bool ContainsAllowedNewTile(const AllowedNewTiles& tiles, const AllowedNewTile& tile);
 
     template<class T> T* NewInstance();
     void InitializeComponents(GridObjectInstance* object, const GenericList<ComponentConfig>& configs,

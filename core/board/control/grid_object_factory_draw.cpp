@@ -47,7 +47,7 @@ MatchGroup GridObjectFactory::GroupFromDescriptor(const GroupedTileType& descrip
     return descriptor.group != MatchGroup::None ? descriptor.group : GroupFromTileType(descriptor.type);
 }
 
-bool GridObjectFactory::Contains(const AllowedNewTiles& tiles, const AllowedNewTile& tile) {
+bool GridObjectFactory::ContainsAllowedNewTile(const AllowedNewTiles& tiles, const AllowedNewTile& tile) {
     const GroupedTileType& wanted = *tile.runtimeGroupedTile;
     return tiles.FindIndex([&](const AllowedNewTile* other) {
         return other->runtimeGroupedTile->type == wanted.type && other->runtimeGroupedTile->group == wanted.group;
@@ -192,9 +192,9 @@ bool GridObjectFactory::CanCascadeFromCell(const Cell& cell) {
 
 bool GridObjectFactory::IsAllowedTileSource(const AllowedNewTile& tile, const Cell* source, SpawnType spawnType) const {
     const TileSpawnerGroup* spawner = source ? GetSpawnerGroup(source->SpawnerGroup()) : nullptr;
-    if (!spawner || Contains(m_tilesOfSpawnerGroups[source->SpawnerGroup()], tile)) return true;
+    if (!spawner || ContainsAllowedNewTile(m_tilesOfSpawnerGroups[source->SpawnerGroup()], tile)) return true;
     return spawner->tileGroups.FindIndex([&](const AllowedRandomTileGroup& entry) {
-        return GetTileGroup(entry.group) && Contains(m_tilesOfTileGroups[entry.group], tile) &&
+        return GetTileGroup(entry.group) && ContainsAllowedNewTile(m_tilesOfTileGroups[entry.group], tile) &&
                EvaluateTileGroupConditions(entry.group, spawnType);
     }) >= 0;
 }

@@ -74,7 +74,7 @@ public:
     // False when the hit was refused.
     virtual bool Damage(Gamelogic* gamelogic, int32_t amount, MatchGroup damageGroup);
 
-    // Into no cell: off the board.
+    // A null cell takes the object off the board.
     void MoveTo(GameShared::Cell* cell, bool triggerEvents = true, bool evaluationMove = false);
     void OnSwapped();
     void SendMessage(GameComponent::MessageType messageType);
@@ -114,7 +114,7 @@ protected:
     void CopyStateFrom(const GridObjectInstance& other);
     void SetGridObject(Gamelogic* gamelogic, const GridObject& type);
 
-    // What an accessor answers. The memory of an object stays when the object is gone, so the address checker sees no
+    // Guards every accessor. The memory of an object stays when the object is gone, so the address checker sees no
     // mistake there; the checked build looks at the id instead.
     template<class T> const T& Alive(const T& value) const {
 #ifdef CHECKED

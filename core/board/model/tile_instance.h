@@ -52,8 +52,8 @@ public:
     const std::optional<TileMovementInfo>& Movement() const { return Alive(m_movement); }
     void ClearMovement() { m_movement.reset(); }
 
-    // The descriptor this tile was made from, outermost level first. Nobody changes a descriptor: who needs another
-    // one sets a changed copy.
+    // The descriptor this tile was made from, outermost level first. Descriptors are shared and never changed: to
+    // alter one, set a changed copy.
     const std::shared_ptr<const GroupedTileType>& GroupedTile() const { return Alive(m_groupedTile); }
     void SetGroupedTile(std::shared_ptr<const GroupedTileType> descriptor) { m_groupedTile = std::move(descriptor); }
     // What lies inside or under this tile, or none.
@@ -73,7 +73,7 @@ public:
     }
 
     using GridObjectInstance::MoveTo;
-    // Without events.
+    // Records the movement and fires no events.
     void MoveTo(GameShared::Cell* cell, const TileMovementInfo& movement);
     // Exchanges places with the tile of the target cell, if there is one. The components are not told.
     void Swap(GameShared::Cell* targetCell, bool recordMovement);

@@ -18,12 +18,14 @@ namespace Core::GameShared {
 template<class T> using ItemArgument =
     std::conditional_t<std::is_trivially_copyable_v<T> && sizeof(T) <= 2 * sizeof(void*), T, const T&>;
 
+// Accepts or refuses the items of a list.
 template<class T> class IFilter {
 public:
     virtual ~IFilter() = default;
     virtual bool Filter(ItemArgument<T> item) const = 0;
 };
 
+// An order for sorting a list.
 template<class T> class ICompare {
 public:
     virtual ~ICompare() = default;

@@ -19,23 +19,23 @@ std::string BoosterTimingKey(std::string_view key, const CoreConfiguration& core
 // Idle steps that a booster waits in its chain before it acts, and longer before it acts again.
 class ActivationDelay {
 public:
-    explicit ActivationDelay(int32_t steps = 0) : m_first(steps) {}
+    explicit ActivationDelay(int32_t steps = 0) : m_activationDelay(steps) {}
 
     void SetConfig(const CoreConfiguration& coreConfig, const PrimitiveHashtable& config);
 
-    void Start() { m_stepsLeft = m_first; }
-    void StartAgain() { m_stepsLeft = m_first + m_second; }
+    void Start() { m_delaySteps = m_activationDelay; }
+    void StartAgain() { m_delaySteps = m_activationDelay + m_secondActivationDelay; }
     // Uses up one step; false when there is none left to wait.
     bool Wait() {
-        if (m_stepsLeft <= 0) return false;
-        --m_stepsLeft;
+        if (m_delaySteps <= 0) return false;
+        --m_delaySteps;
         return true;
     }
 
 private:
-    int32_t m_first = 0;
-    int32_t m_second = 0;
-    int32_t m_stepsLeft = 0;
+    int32_t m_activationDelay = 0;
+    int32_t m_secondActivationDelay = 0;
+    int32_t m_delaySteps = 0;
 };
 
 } // namespace Core::GameShared

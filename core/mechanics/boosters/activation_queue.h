@@ -7,6 +7,7 @@
 
 namespace Core::GameShared {
 
+// An item of an `ActivationQueue`.
 class IDeferActivatable {
 public:
     virtual ~IDeferActivatable() = default;

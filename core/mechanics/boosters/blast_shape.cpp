@@ -56,7 +56,7 @@ void BlastShape::AddSquare(const Point& centre, int32_t rings) {
     AddArm(centre, {0, -1}, rings);
     AddArm(centre, {0, 1}, rings);
     for (const Point direction : {Point(1, 1), Point(1, -1), Point(-1, -1), Point(-1, 1)}) {
-        AddCorner(centre, direction, rings);
+        DamageCorner(centre, direction, rings);
     }
 }
 
@@ -71,7 +71,7 @@ void BlastShape::AddArm(const Point& centre, const Point& step, int32_t length) 
     }
 }
 
-void BlastShape::AddCorner(const Point& centre, const Point& direction, int32_t rings) {
+void BlastShape::DamageCorner(const Point& centre, const Point& direction, int32_t rings) {
     const auto pointAt = [&](int32_t x, int32_t y) { return centre + Point(x * direction.x, y * direction.y); };
     CornerCells blockers = 0;
     std::array<LayerType, 16> carpets{};

@@ -27,7 +27,7 @@ public:
     // A rounded square: the centre with 2 or 3 rings around it.
     void AddSquare(const Point& centre, int32_t rings);
     // One of its quadrants, without the centre's row and column.
-    void AddCorner(const Point& centre, const Point& direction, int32_t rings);
+    void DamageCorner(const Point& centre, const Point& direction, int32_t rings);
     // A single cell, unless something stands on the straight line to it.
     void AddLine(const Point& from, const Point& to);
 

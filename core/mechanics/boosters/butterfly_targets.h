@@ -43,7 +43,7 @@ private:
     void SortBlocks();
     void SortCarpets();
 
-    // Each pick takes a target or leaves one candidate less.
+    // Every call takes a target or drops a candidate, so the search ends.
     void PickNext();
     void DamageRandomCell(Cells& cells);
     void DamageRandomElevator(Cells& cells);

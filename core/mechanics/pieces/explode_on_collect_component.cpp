@@ -40,10 +40,10 @@ void ExplodeOnCollectComponent::InitHits(Gamelogic* gamelogic) {
     const int32_t bottom = top - m_parent->Height() + 1;
 
     BlastShape blast(gamelogic, this);
-    blast.AddCorner({left, top}, {-1, 1}, CornerRings);
-    blast.AddCorner({right, top}, {1, 1}, CornerRings);
-    blast.AddCorner({right, bottom}, {1, -1}, CornerRings);
-    blast.AddCorner({left, bottom}, {-1, -1}, CornerRings);
+    blast.DamageCorner({left, top}, {-1, 1}, CornerRings);
+    blast.DamageCorner({right, top}, {1, 1}, CornerRings);
+    blast.DamageCorner({right, bottom}, {1, -1}, CornerRings);
+    blast.DamageCorner({left, bottom}, {-1, -1}, CornerRings);
     // The corners have decided about the cells near them; a straight line decides about all others.
     const auto isNearCorner = [&](int32_t x, int32_t y) {
         const int32_t dx = std::abs(x - left);

@@ -89,7 +89,7 @@ void ConveyorBeltControl::UpdateBelt(const ConveyorBelt& belt) {
         }
     }
     FeedTile(first, entry, feedTile, warping);
-    FeedLayers(first, entry, feedLayer, warping);
+    FeedLayer(first, entry, feedLayer, warping);
     m_actionHandler.EndAction();
 }
 
@@ -195,8 +195,8 @@ void ConveyorBeltControl::FeedTile(Cell* target, const std::optional<Point>& ent
     }
 }
 
-void ConveyorBeltControl::FeedLayers(Cell* target, const std::optional<Point>& entry, LayerType feedLayer,
-                                     const Warping& warping) {
+void ConveyorBeltControl::FeedLayer(Cell* target, const std::optional<Point>& entry, LayerType feedLayer,
+                                    const Warping& warping) {
     for (LayerInstance* layer : warping.layers) {
         layer->MoveTo(target);
         ReportMove(*layer, target->Position(), entry);

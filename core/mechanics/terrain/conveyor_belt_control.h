@@ -57,7 +57,7 @@ private:
     void WarpTile(Cell* from, const std::optional<Point>& exit, const Descriptor& feedTile, Warping& warping);
     void WarpLayers(Cell* from, const std::optional<Point>& exit, Warping& warping);
     void FeedTile(Cell* target, const std::optional<Point>& entry, const Descriptor& feedTile, const Warping& warping);
-    void FeedLayers(Cell* target, const std::optional<Point>& entry, LayerType feedLayer, const Warping& warping);
+    void FeedLayer(Cell* target, const std::optional<Point>& entry, LayerType feedLayer, const Warping& warping);
     void MoveTile(TileInstance* tile, Cell* from, Cell* target, const std::optional<Point>& entry);
     void ReportMove(const GridObjectInstance& object, const Point& position, const std::optional<Point>& entry = {});
     static bool CanMove(const LayerInstance* layer);

@@ -43,14 +43,14 @@ void WaterControl::WaterSourceCreated(WaterSourceComponent* source) {
     m_sources.Add(source);
     m_connectedWater.Add(cell);
     if (!IsUnderWater(*cell)) CreateWaterLayer(cell);
-    m_arePathsUpToDate = false;
+    m_hasCalculatedInitialPaths = false;
 }
 
 void WaterControl::WaterSourceDisposed(WaterSourceComponent* source) { m_sources.Remove(source); }
 
 void WaterControl::WaterDrainCreated(WaterDrainComponent* drain) {
     m_optimalPaths.Add({drain, {}, {}});
-    m_arePathsUpToDate = false;
+    m_hasCalculatedInitialPaths = false;
 }
 
 void WaterControl::WaterDrainDisposed(WaterDrainComponent* drain) {
@@ -67,7 +67,7 @@ void WaterControl::WaterDrainSubmerged(WaterDrainComponent* drain) {
 void WaterControl::Reset() {
     m_sources.Clear();
     m_connectedWater.Clear();
-    m_arePathsUpToDate = false;
+    m_hasCalculatedInitialPaths = false;
 }
 
 bool WaterControl::Spread() {
@@ -76,7 +76,7 @@ bool WaterControl::Spread() {
     const int32_t connectedBefore = m_connectedWater.Count();
     for (int32_t i = 0; i < connectedBefore; ++i) QueueAdjacentCells(m_connectedWater[i], 1);
     if (m_queue.Count() == 0) {
-        if (!m_arePathsUpToDate) UpdateOptimalPaths();
+        if (!m_hasCalculatedInitialPaths) UpdateOptimalPaths();
         return false;
     }
     const bool hasSpread = FloodQueuedCells();
@@ -154,13 +154,13 @@ void WaterControl::OnEvent(const GameEventManager::Event& event) {
         const Cell* cell = event.Get<TileInstance*>()->Cell();
         if (!cell || !m_pathHeuristic.IsValid(*cell)) return;
     }
-    m_arePathsUpToDate = false;
+    m_hasCalculatedInitialPaths = false;
     for (OptimalPath& path : m_optimalPaths) path.unreachableSources.Clear();
 }
 
 void WaterControl::UpdateOptimalPaths() {
     for (OptimalPath& path : m_optimalPaths) UpdateOptimalPath(path);
-    m_arePathsUpToDate = true;
+    m_hasCalculatedInitialPaths = true;
 }
 
 void WaterControl::UpdateOptimalPath(OptimalPath& optimalPath) {

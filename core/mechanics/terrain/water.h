@@ -78,7 +78,7 @@ private:
     WaterPathHeuristic m_pathHeuristic;
     GenericList<OptimalPath> m_optimalPaths; // one for each drain that is still dry
     GenericList<Cell*> m_tempPath;
-    bool m_arePathsUpToDate = true;
+    bool m_hasCalculatedInitialPaths = true;
 };
 
 // A layer from which water spreads.

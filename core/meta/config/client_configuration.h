@@ -217,7 +217,7 @@ struct ClientConfiguration {
             FTUEAlignment alignment = FTUEAlignment::Bottom;
             FTUEInfoGraphic infoGraphic = FTUEInfoGraphic::None;
 
-            // Names of blanks name nothing.
+            // Clears the names that hold only white space.
             void CleanUp();
         };
 
@@ -267,7 +267,7 @@ struct ClientConfiguration {
         int32_t order = 0;
         std::optional<Tutorial> tutorial;
 
-        // For a new trigger that is like this one.
+        // Copies the settings for a new trigger like this one.
         FTUETrigger CopyWithoutId() const;
         // Clears what does not apply to the placement.
         void CleanUp();

@@ -52,13 +52,13 @@ struct EconomyConfiguration {
     };
 
     GenericList<ConsumableConfig> consumables;
-    ConsumableBalance move; // price of one
+    ConsumableBalance move; // the price of one move
     GenericList<ConsumableBalance> levelEntryFee;
     SoftIAP moveRefill;
     SoftIAP moveRefillFromAd;
     SoftIAP energyRefill;
-    int32_t energyRegenSeconds = 0; // one step
-    int64_t energyRegenAmount = 0;  // what it adds
+    int32_t energyRegenSeconds = 0; // seconds until energy comes back once
+    int64_t energyRegenAmount = 0;  // energy that comes back each time
     GenericList<ProgressionRewardBox> progressionRewardBoxes;
     GenericList<GameplayRewardConfig> gameplayRewardConfigs;
     GenericList<MetaCollectibleSpawnConfig> metaCollectibleSpawnConfigs;

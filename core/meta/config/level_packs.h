@@ -53,6 +53,7 @@ struct LevelPack {
 };
 BOOST_DESCRIBE_STRUCT(LevelPack, (), (levelPackOrderId, packNumber, levels, labels))
 
+// The file that names a delivery of level packs by its tag and its hash.
 struct LevelTagMeta {
     static constexpr const char* FILE_NAME = "LevelTagMeta.json";
 
@@ -92,6 +93,7 @@ struct LevelPoolState {
 };
 BOOST_DESCRIBE_STRUCT(LevelPoolState, (), (id, levelsPlayed, linearProgress, shuffleState))
 
+// The ids of levels, sorted into one list for each difficulty.
 struct LevelDifficultyPool {
     GenericList<GenericList<int32_t>> levels; // by difficulty index
 

@@ -62,6 +62,7 @@ BOOST_DESCRIBE_ENUM(LiveOpsEventType, None, EndGame)
 enum class LiveOpsEventProgressionVector : int32_t { None = 0, SagaLevels = 1, EventLevels = 2 };
 BOOST_DESCRIBE_ENUM(LiveOpsEventProgressionVector, None, SagaLevels, EventLevels)
 
+// An event as the configuration plans it: when and where it runs, for whom, and what its ranks earn.
 struct LiveOpsEventConfiguration {
     std::string id;
     LiveOpsEventType type = LiveOpsEventType::None;

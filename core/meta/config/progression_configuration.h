@@ -21,6 +21,7 @@ struct XPLevelConfig {
 };
 BOOST_DESCRIBE_STRUCT(XPLevelConfig, (), (xpRequired, maxEnergy, rewards))
 
+// A place in the world at which levels are played.
 struct Location {
     mutable std::string id;                 // its key; the first look-up fills it in where it is missing
     int32_t unlockLevel = 0;                // running number of the level that opens it
@@ -32,12 +33,14 @@ struct Location {
 };
 BOOST_DESCRIBE_STRUCT(Location, (), (id, unlockLevel, parent, levelStartLocationOverride, hideFromMap))
 
+// How many levels a family of level packs has.
 struct LevelCount {
     int32_t levelPackOrderId = 0;
     int32_t levelCount = 0;
 };
 BOOST_DESCRIBE_STRUCT(LevelCount, (), (levelPackOrderId, levelCount))
 
+// The mood of the music during one type of story phase.
 struct PhaseTypeSettings {
     PhaseType type = PhaseType::None;
     MusicMood musicMood = MusicMood::None;

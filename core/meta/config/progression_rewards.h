@@ -28,15 +28,17 @@ struct QuestRewards {
 };
 BOOST_DESCRIBE_STRUCT(QuestRewards, (), (normal))
 
+// One step of a secrets quest: the tokens that it takes and the gift box that it gives.
 struct SecretsGrindReward {
     int64_t requiredTokens = 0;
     std::string giftBox;
 
-    // A name of blanks names no gift box.
+    // Clears the gift box's name if it is only white space.
     void CleanUp();
 };
 BOOST_DESCRIBE_STRUCT(SecretsGrindReward, (), (requiredTokens, giftBox))
 
+// The steps of one secrets quest, in order.
 struct SecretsGrindRewardHolder {
     GenericList<SecretsGrindReward> rewards;
 };
@@ -63,6 +65,7 @@ struct SecretsRewards {
 BOOST_DESCRIBE_STRUCT(SecretsRewards, (),
                       (progressionRewardBoxes, grindRewards, levelRewards, levelRewardsHard, levelRewardsExtreme))
 
+// One step of a table of rewards for progress in the story.
 struct ProgressReward {
     std::string id;
     GenericList<ConsumableBalance> rewards;

@@ -8,6 +8,7 @@
 
 namespace Highfold {
 
+// The assets that the cutscenes of one chapter need.
 struct CutsceneChapterConfiguration {
     int32_t episodeNumber = 0;
     int32_t chapterNumber = 0;
@@ -19,6 +20,7 @@ struct CutsceneChapterConfiguration {
 BOOST_DESCRIBE_STRUCT(CutsceneChapterConfiguration, (),
                       (episodeNumber, chapterNumber, chapterDataName, additionalAssetBundles))
 
+// An episode of the story with its chapters.
 struct EpisodeConfiguration {
     int32_t episodeNumber = 0;
     std::string episodeName;
@@ -26,6 +28,7 @@ struct EpisodeConfiguration {
 };
 BOOST_DESCRIBE_STRUCT(EpisodeConfiguration, (), (episodeNumber, episodeName, chapters))
 
+// Where the pictures and emotions of a character are found.
 struct CharacterConfig {
     std::string id;
     std::string assetBundleName;

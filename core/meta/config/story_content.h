@@ -167,6 +167,7 @@ enum class CollectionType : int32_t {
 BOOST_DESCRIBE_ENUM(CollectionType, None, Intro, CrimeScene, Suspects, Investigation, Conclusion, Victim, Suspect,
                     SuspectProfile, Evidence, Mugshot, Plan, Witnesses, Friend, VictimID, SecretReportProfile)
 
+// A clue that a quest brings.
 struct CollectionItem {
     int32_t id = 0;
     int32_t questId = 0;
@@ -178,6 +179,7 @@ struct CollectionItem {
 };
 BOOST_DESCRIBE_STRUCT(CollectionItem, (), (id, questId, level, tag, characterId, musicMood, itemType))
 
+// Clues that belong together, and the phase of the story in which they are found.
 struct Collection {
     int32_t id = 0;
     std::string asset;
@@ -199,6 +201,7 @@ BOOST_DESCRIBE_STRUCT(Collection, (),
                       (id, asset, location, items, keyEvidenceItems, type, itemType, phase, phaseIndex, musicMood,
                        phaseResultType))
 
+// A stretch of a chapter, and the kind of result with which it ends.
 struct ChapterPhase {
     PhaseType type = PhaseType::None;
     PhaseResultType resultType = PhaseResultType::None;
@@ -232,12 +235,14 @@ BOOST_DESCRIBE_STRUCT(StoryContent, (), (id, collection, collections, phases, qu
 enum class LocationTag : int32_t { None = 0, CrimeScene = 1, NewLocation = 2 };
 BOOST_DESCRIBE_ENUM(LocationTag, None, CrimeScene, NewLocation)
 
+// What a location means to the story in one chapter.
 struct ChapterLocationTag {
     std::string locationId;
     LocationTag tag = LocationTag::None;
 };
 BOOST_DESCRIBE_STRUCT(ChapterLocationTag, (), (locationId, tag))
 
+// The quests and collections of one chapter of the main story. Also takes the ids of its content apart.
 struct Chapter : StoryContent {
     static constexpr int32_t SECRET_REPORT_START_ID = 900;
 
@@ -251,6 +256,7 @@ struct Chapter : StoryContent {
 };
 BOOST_DESCRIBE_STRUCT(Chapter, (StoryContent), (locationTags))
 
+// The side story of a chapter, whose quests are driven by secret tokens.
 struct SecretReport : StoryContent {
     const Quest& FindQuest(int32_t questId) const override;
 };

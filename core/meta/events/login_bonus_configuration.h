@@ -18,27 +18,32 @@ enum class DailyLoginBonusMode : int32_t {
 };
 BOOST_DESCRIBE_ENUM(DailyLoginBonusMode, None, GiveRewardsOnReset)
 
+// What one day of a cycle gives.
 struct DailyReward {
     GenericList<ConsumableBalance> rewards;
 };
 BOOST_DESCRIBE_STRUCT(DailyReward, (), (rewards))
 
+// A week of daily rewards.
 struct DailyRewardCycle {
     GenericList<DailyReward> rewardsCycle; // of seven days
 };
 BOOST_DESCRIBE_STRUCT(DailyRewardCycle, (), (rewardsCycle))
 
+// The weeks that follow each other, and begin again after the last.
 struct CyclePool {
     bool randomizedCycles = true; // from the second pass on
     GenericList<DailyRewardCycle> cycles;
 };
 BOOST_DESCRIBE_STRUCT(CyclePool, (), (randomizedCycles, cycles))
 
+// The headlines that may be shown on one day of the week.
 struct HeadlineDailyPool {
     GenericList<std::string> headlineIds;
 };
 BOOST_DESCRIBE_STRUCT(HeadlineDailyPool, (), (headlineIds))
 
+// The headlines of the daily bonus, by day of the week.
 struct HeadlinesConfig {
     GenericList<HeadlineDailyPool> weekdays;
 };
@@ -60,6 +65,7 @@ struct DailyLoginBonusConfig {
 };
 BOOST_DESCRIBE_STRUCT(DailyLoginBonusConfig, (), (enabled, minLevel, mode, cyclePool, headlinesConfig))
 
+// What the player gets on reaching a number of days played.
 struct LongTermReward {
     int32_t day = 0;
     GenericList<ConsumableBalance> rewards;

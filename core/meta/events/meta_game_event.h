@@ -21,7 +21,7 @@ template<class Event> using EventFilter = std::function<bool(const Event&)>;
 // A time-limited activity beside the saga: what was delivered about it, together with the player's part in it. Changes
 // go through operations.
 //
-// The meta game owns its events; who keeps one keeps the meta game, too.
+// The meta game owns its events; a caller that keeps an event must keep the meta game too.
 class MetaGameEvent {
 public:
     // What is delivered about an event.
@@ -95,7 +95,7 @@ public:
     std::string Serialize() const; // empty without a configuration
 
 protected:
-    // The one of these that is for this event.
+    // The entry of the list that belongs to this event.
     std::shared_ptr<ItemBundle> FindReward(const GenericList<std::shared_ptr<ItemBundle>>& bundles) const;
 
     MetaGame& m_metaGame;

@@ -41,7 +41,7 @@ public:
 
     int32_t Progress() const; // what players are ranked by
     const GenericList<GenericList<Reward>>& Rewards() const { return Delivered().rewards; }
-    int32_t Seed() const { return static_cast<int32_t>(Delivered().start); } // the low bits
+    int32_t Seed() const { return static_cast<int32_t>(Delivered().start); } // the start time's low 32 bits
     int32_t LevelCount() const { return Delivered().levelCount; }
     const GenericList<int32_t>& LevelDifficultyPattern() const { return Delivered().levelDifficultyPattern; }
     int32_t LevelThreshold() const;

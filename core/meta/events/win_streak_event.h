@@ -61,7 +61,7 @@ public:
         static int32_t BitsUsed(uint32_t value);
 
     private:
-        int32_t WinsBefore(int32_t tier) const; // that the tiers before it take
+        int32_t WinsBefore(int32_t tier) const; // the wins that all earlier tiers take
 
         int32_t m_streak = 0;
         int32_t m_record = 0;

@@ -32,6 +32,7 @@ public:
     virtual void ActivateConsumables() = 0;
 };
 
+// Looks up the products that are sold for real money.
 class IHardIAPFinder {
 public:
     virtual ~IHardIAPFinder() = default;

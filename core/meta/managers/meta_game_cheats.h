@@ -13,7 +13,7 @@ namespace Core::GameShared {
 class MetaGameHost;
 class MetaGameInventory;
 
-// Sets progress and balances at will, for development. What it writes directly, it takes over to the server.
+// Sets progress and balances at will, for development. An operation carries direct changes to the server.
 class MetaGameCheats {
 public:
     explicit MetaGameCheats(std::shared_ptr<MetaGame> metaGame);

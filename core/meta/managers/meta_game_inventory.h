@@ -62,7 +62,7 @@ public:
 
     // Checks that the type is defined, and brings energy up to date.
     void ActivateConsumableTemporaryEffect(const std::string& type, int64_t amount);
-    void ActivateConsumables() {} // nothing that the player holds needs it
+    void ActivateConsumables() {} // no consumable needs activating
 
 private:
     ConsumableState& State(const std::string& type) const;

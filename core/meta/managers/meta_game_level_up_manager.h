@@ -12,7 +12,7 @@ class MetaGame;
 class MetaGameHost;
 struct XPLevelConfig;
 
-// The player's level of experience. There is no way up yet.
+// The player's level of experience. Levelling up is not part of the game yet.
 class MetaGameLevelUpManager {
 public:
     explicit MetaGameLevelUpManager(MetaGame& metaGame);

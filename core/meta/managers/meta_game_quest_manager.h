@@ -57,7 +57,7 @@ public:
     void StartChapter(int32_t chapterNumber);
     void StartSecretReport(int32_t chapterNumber);
 
-    // Up to the first quest that `isEnd` accepts, with it.
+    // Up to and including the first quest that `isEnd` accepts.
     static int32_t CountLevels(const StoryContent& content, const std::function<bool(const Quest&)>& isEnd = {});
 
 private:

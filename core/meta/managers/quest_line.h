@@ -20,21 +20,21 @@ public:
     static QuestLine Secrets(const MasterConfiguration& masterConfig, const IMetaGameSyncedSaveData& saveData) {
         return {masterConfig, saveData, true};
     }
-    // The one that the quest belongs to.
+    // The line that the quest belongs to.
     static QuestLine Of(int32_t questId, const MasterConfiguration& masterConfig,
                         const IMetaGameSyncedSaveData& saveData) {
         return {masterConfig, saveData, Chapter::IsSecrets(questId)};
     }
 
-    // Where the levels won have led. None past the end of all content.
+    // The chapter and level that the player has reached. None past the end of all content.
     std::optional<ChapterLevel> Level() const;
-    // The same, but who is past the end counts as standing right at it. None only without any content.
+    // The same, but a player past the end counts as standing at the end. None only without any content.
     std::optional<ChapterLevel> ReachedLevel() const;
 
     // Chapters by number. For one that the configuration lacks there is no content, and -1 levels.
     const StoryContent* FindContent(int32_t chapterNumber) const;
     int32_t LevelCount(int32_t chapterNumber) const;
-    // False without content: nobody is held back by what is not there.
+    // False for a chapter without content, so that it holds no player back.
     bool HasOpenQuests(int32_t chapterNumber) const;
     // The levels can have led into the next chapter already; the player stays until all quests are completed.
     int32_t GetCurrentChapter(const ChapterLevel& level) const {

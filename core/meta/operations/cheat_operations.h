@@ -26,6 +26,7 @@ struct CheatOperation : MetaGameOperation {
 };
 BOOST_DESCRIBE_STRUCT(CheatOperation, (MetaGameOperation), (sagaProgress, items, bundles, dailyLoginState))
 
+// Sets which story actions count as watched and which leads as found.
 struct CheatStoryProgressOperation : MetaGameOperation {
     GenericList<int32_t> watchedActionIds;
     GenericList<int32_t> leadIds;

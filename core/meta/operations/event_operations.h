@@ -44,7 +44,7 @@ struct JoinEventOperation : MetaGameOperation {
     JoinEventOperation(std::string event, std::string typeOfEvent)
         : MetaGameOperation(OperationType::JoinEvent), eventId(std::move(event)), eventType(std::move(typeOfEvent)) {}
     OperationResult Apply(const Context& context) override;
-    static void describe(Base::Record&) {} // its own texts are written as they are
+    static void describe(Base::Record&) {} // its own texts default to "", so are never null
 };
 BOOST_DESCRIBE_STRUCT(JoinEventOperation, (MetaGameOperation), (eventId, eventType))
 
@@ -67,7 +67,7 @@ struct GameEventStateCleanUpOperation : MetaGameOperation {
         : MetaGameOperation(OperationType::GameEventStateCleanUp), eventTypeStr(std::move(typeOfEvent)),
           activeEventIds(std::move(activeEvents)) {}
     OperationResult Apply(const Context& context) override;
-    static void describe(Base::Record&) {} // its own texts are written as they are
+    static void describe(Base::Record&) {} // its own texts default to "", so are never null
 };
 BOOST_DESCRIBE_STRUCT(GameEventStateCleanUpOperation, (MetaGameOperation), (eventTypeStr, activeEventIds))
 

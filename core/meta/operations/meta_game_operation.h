@@ -14,6 +14,7 @@ namespace Core::GameShared {
 class MetaGameLogger;
 struct IMetaGameSyncedSaveData;
 struct MasterConfiguration;
+struct OperationClass;
 
 enum class OperationResult : int32_t { Unknown = 0, Success = 1, Failure = 2 };
 BOOST_DESCRIBE_ENUM(OperationResult, Unknown, Success, Failure)
@@ -107,6 +108,9 @@ struct MetaGameOperation {
     // draws chance from the timestamp, so that every machine comes to the same state. What it puts into the state are
     // copies. A failed operation may have changed something already.
     virtual OperationResult Apply(const Context& context) = 0;
+
+    // Throws for a type that has no class in that version.
+    static const OperationClass& GetOperationClassType(OperationType type, int32_t metaVersion);
 
     // In JSON a text that was never set is null.
     static void describe(Base::Record& record);

@@ -79,7 +79,7 @@ static_assert(std::size(Classes) == size_t(OperationType::PlayerStateRequest) + 
 
 } // namespace
 
-const OperationClass& OperationClass::Find(OperationType type, int32_t metaVersion) {
+const OperationClass& MetaGameOperation::GetOperationClassType(OperationType type, int32_t metaVersion) {
     const Row& row = Classes[int32_t(type)];
     const OperationClass* found = metaVersion > MetaGameOperation::LAST_QUEST_VERSION ? row.now : row.upToVersion8;
     if (found) return *found;
@@ -106,7 +106,7 @@ std::shared_ptr<MetaGameOperation> ReadOperation(Base::JsonView json) {
 
     int32_t metaVersion = 0;
     if (const Base::JsonView version = json["metaVersion"]) Base::read(metaVersion, version);
-    const OperationClass& found = OperationClass::Find(*type, metaVersion);
+    const OperationClass& found = MetaGameOperation::GetOperationClassType(*type, metaVersion);
     auto operation = found.Make();
     // These two have no arguments, so their only constructor stamps them. What the text leaves out must stay unset.
     if (*type == OperationType::FtueEndReward || *type == OperationType::ProgressQuestSync) {

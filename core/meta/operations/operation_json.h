@@ -2,7 +2,6 @@
 
 #include "base/json.h"
 
-#include <cstdint>
 #include <memory>
 #include <typeinfo>
 
@@ -12,16 +11,13 @@ struct Type;
 
 namespace Core::GameShared {
 
-enum class OperationType : int32_t;
 struct MetaGameOperation;
 
 // The JSON form that operations have in the save and on their way to the server: an object with all members of the
 // operation's class. An operation keeps the version that it was made under, so older ones get the class they had.
 
+// How the objects of one class of operations are made, read and recognised.
 struct OperationClass {
-    // Throws for a type that has no class in that version.
-    static const OperationClass& Find(OperationType type, int32_t metaVersion);
-
     std::shared_ptr<MetaGameOperation> (*Make)();
     const Base::Type* Fields;
     const std::type_info* Id;

@@ -25,7 +25,7 @@ struct SinglePlayerJoinEventOperation : MetaGameOperation {
         : MetaGameOperation(OperationType::SinglePlayerJoin), eventId(std::move(event)),
           eventType(std::move(typeOfEvent)), rewards(std::move(tiers)), lastUpdated(updated) {}
     OperationResult Apply(const Context& context) override;
-    static void describe(Base::Record&) {} // its own texts are written as they are
+    static void describe(Base::Record&) {} // its own texts default to "", so are never null
 };
 BOOST_DESCRIBE_STRUCT(SinglePlayerJoinEventOperation, (MetaGameOperation), (eventId, eventType, rewards, lastUpdated))
 

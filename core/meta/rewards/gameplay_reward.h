@@ -49,6 +49,7 @@ struct GameplayReward {
 BOOST_DESCRIBE_STRUCT(GameplayReward, (),
                       (type, gameplayType, tileType, probability, minAmount, maxAmount, baseBetScaling))
 
+// The reward table of one source.
 struct GameplayRewardConfig {
     GameplayRewardSource source = GameplayRewardSource::None;
     GenericList<GameplayReward> gameplayRewards;

@@ -35,6 +35,7 @@ struct GiftBoxRewards {
 };
 BOOST_DESCRIBE_STRUCT(GiftBoxRewards, (), (rewards))
 
+// The gift box of one name.
 struct GiftBoxRewardsCategory {
     std::string id;
     GiftBoxRewards rewards;

@@ -18,6 +18,7 @@ enum class MessageType : int32_t {
 };
 BOOST_DESCRIBE_ENUM(MessageType, Welcome, ServerError, UpdateAvailable, UpdateInstalled, Generic)
 
+// A text in one language.
 struct LocalizedText {
     std::string lang;
     std::string text;

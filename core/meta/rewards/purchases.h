@@ -14,6 +14,7 @@ namespace Core::GameShared {
 enum class InventoryGroup : int32_t { Currency = 0, Energy = 2, Booster = 6, PowerUp = 7 };
 BOOST_DESCRIBE_ENUM(InventoryGroup, Currency, Energy, Booster, PowerUp)
 
+// What all products have in common.
 struct BaseIAP {
     std::string id;
     GenericList<ConsumableBalance> items; // what the purchase gives

@@ -22,6 +22,7 @@ struct MetaGameLevelSession {
 };
 BOOST_DESCRIBE_STRUCT(MetaGameLevelSession, (), (sessionConfig, startTime, isCheatSession))
 
+// When the timer of that name was started.
 struct MetaGameTimer {
     std::string id;
     Base::Date startTime;

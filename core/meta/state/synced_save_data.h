@@ -64,14 +64,14 @@ BOOST_DESCRIBE_STRUCT(SecretsSaveData, (),
 struct GameEventState {
     // What a score earns.
     struct EventReward {
-        int32_t price = 0; // the score
+        int32_t price = 0; // the score that it takes
         bool claimed = false;
         GenericList<ConsumableBalance> items;
     };
 
     std::string id;
     int32_t progress = 0; // levels won, tokens, score or streak: each kind of event has its own
-    int32_t level = 0;    // a second counter for the same
+    int32_t level = 0;    // a second counter, whose meaning the event decides too
     std::string type;
     bool playing = false; // a level of the event was started and has not ended
     GenericList<EventReward> rewards;
@@ -83,7 +83,7 @@ struct GameEventState {
 BOOST_DESCRIBE_STRUCT(GameEventState::EventReward, (), (price, claimed, items))
 BOOST_DESCRIBE_STRUCT(GameEventState, (), (id, progress, level, type, playing, rewards, introShown, lastUpdated))
 
-// Times are in milliseconds since 1970.
+// Where the player stands in the cycle of daily rewards. Times are in milliseconds since 1970.
 struct DailyLoginBonusState {
     int64_t lastClaimTimestamp = 0; // the last login that counted
     int32_t cyclesComplete = 0;     // -1 after a break until the next login that counts

@@ -22,6 +22,7 @@ class Grid;
 class LayerInstance;
 class TileInstance;
 
+// How far a count has come towards its target.
 struct ConditionStatus {
     int64_t target = 0;
     int64_t current = 0;

@@ -90,8 +90,9 @@ GenericList<Cell*> MatchOpportunityGenerator::FillForcedMatchOpportunity(Generic
 GenericList<Cell*> MatchOpportunityGenerator::FillSingleMatchOpportunity(GenericList<Cell*>& cells, Request request) {
     const PotentialMatch match = FindBestPotentialMatch(cells, request);
     if (!match.origin) return {};
-    TileType type = m_luckControl.GetRandomMatchableType(match.tileTypes, request.size);
-    if (type == TileType::None && request.helper) type = match.tileTypes[m_random.Range(0, match.tileTypes.Count())];
+    TileType type = m_luckControl.GetRandomMatchableType(match.validTileTypes, request.size);
+    if (type == TileType::None && request.helper)
+        type = match.validTileTypes[m_random.Range(0, match.validTileTypes.Count())];
     if (type == TileType::None) return {};
 
     const GenericList<Cell*> filledCells = CreateMatchOpportunity(match, type, request);
@@ -111,14 +112,14 @@ MatchOpportunityGenerator::FindBestPotentialMatch(const GenericList<Cell*>& cell
     GenericList<PotentialMatch> smallest;
     for (int32_t i = cells.Count() - 1; i >= 0; --i) {
         PotentialMatch match = GetPotentialMatch(cells[i]);
-        if (!match.HasRoomForOpportunity()) continue;
+        if (!match.IsPotentialMatchOpportunity()) continue;
         if (request.helper)
-            match.tileTypes.Add(request.tiles[0]->Type());
+            match.validTileTypes.Add(request.tiles[0]->Type());
         else
-            match.tileTypes =
+            match.validTileTypes =
                 m_luckControl.GetValidMatchTileTypes(request.behaviour, cells[i]->InitTileGroup(), request.size);
         RecalculateOpportunitySize(match);
-        if (match.tileTypes.IsEmpty() || match.maxSize < request.size) continue;
+        if (match.validTileTypes.IsEmpty() || match.maxSize < request.size) continue;
 
         if (!smallest.IsEmpty() && match.maxSize > smallest[0].maxSize) continue;
         if (!smallest.IsEmpty() && match.maxSize < smallest[0].maxSize) smallest.Clear();
@@ -156,7 +157,7 @@ MatchOpportunityGenerator::Axis MatchOpportunityGenerator::GetAxis(const Cell& o
     return {.step = step, .cellsAhead = countFillable(1), .cellsBehind = countFillable(-1)};
 }
 
-bool MatchOpportunityGenerator::PotentialMatch::HasRoomForOpportunity() const {
+bool MatchOpportunityGenerator::PotentialMatch::IsPotentialMatchOpportunity() const {
     const int32_t across = horizontal.CellCount();
     const int32_t upright = vertical.CellCount();
     return across > 3 || upright > 3 || (across > 2 && upright > 1) || (upright > 2 && across > 1);
@@ -165,16 +166,17 @@ bool MatchOpportunityGenerator::PotentialMatch::HasRoomForOpportunity() const {
 // Measures the match that fits, and drops the types that would complete one at once.
 void MatchOpportunityGenerator::RecalculateOpportunitySize(PotentialMatch& match) const {
     const Point origin = match.origin->Position();
-    GenericList<TileType> invalidTypes;
+    GenericList<TileType> invalidTiles;
     const auto getExtent = [&](const Point& step, int32_t cellCount) {
         const int32_t extent = std::min(cellCount, MaxExtent);
         for (int32_t i = 0; i <= extent; ++i)
-            if (!IsValidCell(*m_grid.Get(origin + step * i), match.tileTypes, invalidTypes)) return i;
+            if (!CheckValidInitialMatchCell(*m_grid.Get(origin + step * i), match.validTileTypes, invalidTiles))
+                return i;
         return extent;
     };
     const auto invalidateTile = [&](const Point& position) {
         const Cell* cell = m_grid.Get(position);
-        if (cell && cell->Tile()) invalidTypes.Add(cell->Tile()->Type());
+        if (cell && cell->Tile()) invalidTiles.Add(cell->Tile()->Type());
     };
     const auto getExtents = [&](const Axis& axis) {
         if (axis.CellCount() < 2) return Extents{};
@@ -187,7 +189,7 @@ void MatchOpportunityGenerator::RecalculateOpportunitySize(PotentialMatch& match
     };
     const Extents horizontal = getExtents(match.horizontal);
     const Extents vertical = getExtents(match.vertical);
-    match.tileTypes = match.tileTypes.FindAll([&](TileType type) { return !invalidTypes.Contains(type); });
+    match.validTileTypes = match.validTileTypes.FindAll([&](TileType type) { return !invalidTiles.Contains(type); });
 
     int32_t across = horizontal.Length();
     int32_t upright = vertical.Length();
@@ -204,15 +206,15 @@ void MatchOpportunityGenerator::RecalculateOpportunitySize(PotentialMatch& match
 }
 
 // Whether any of the types could lie here. The others join the invalid ones.
-bool MatchOpportunityGenerator::IsValidCell(const Cell& cell, const GenericList<TileType>& types,
-                                            GenericList<TileType>& invalidTypes) const {
+bool MatchOpportunityGenerator::CheckValidInitialMatchCell(const Cell& cell, const GenericList<TileType>& types,
+                                                           GenericList<TileType>& invalidTiles) const {
     const CellOptions& options = m_cellOptions[m_grid.ToIndex(cell.X(), cell.Y())];
     bool isValid = false;
     for (TileType type : types) {
         if (options.tileTypes.Contains(type) || options.shuffledGroups.Contains(m_tileFactory.GetTile(type)->Group()))
             isValid = true;
         else
-            invalidTypes.Add(type);
+            invalidTiles.Add(type);
     }
     return isValid;
 }
@@ -221,9 +223,8 @@ bool MatchOpportunityGenerator::IsValidCell(const Cell& cell, const GenericList<
 
 GenericList<Cell*> MatchOpportunityGenerator::CreateMatchOpportunity(const PotentialMatch& match, TileType type,
                                                                      Request& request) {
-    const bool isHorizontal = IsMainAxisHorizontal(match, request.size);
-    const Axis& main = isHorizontal ? match.horizontal : match.vertical;
-    const Axis& cross = isHorizontal ? match.vertical : match.horizontal;
+    const Axis& main = RandomizeMatchAxis(match, request.size);
+    const Axis& cross = &main == &match.horizontal ? match.vertical : match.horizontal;
     const int32_t mainLength = GetMainAxisLength(main, cross, request.size);
     const int32_t rest = request.size + 1 - mainLength;
     int32_t crossCount = std::min(mainLength, rest);
@@ -249,14 +250,16 @@ GenericList<Cell*> MatchOpportunityGenerator::CreateMatchOpportunity(const Poten
     return filledCells;
 }
 
-bool MatchOpportunityGenerator::IsMainAxisHorizontal(const PotentialMatch& match, int32_t size) {
+const MatchOpportunityGenerator::Axis& MatchOpportunityGenerator::RandomizeMatchAxis(const PotentialMatch& match,
+                                                                                     int32_t size) {
     const int32_t drawn = m_random.Range(0, 2);
     const int32_t shortest = size >= LongestLine ? MinMatchSize : size;
     const int32_t across = match.horizontal.opportunitySize;
     const int32_t upright = match.vertical.opportunitySize;
-    if (across < shortest || match.horizontal.CellCount() < 2) return false;
-    if (upright < shortest || match.vertical.CellCount() < 2) return true;
-    return across == upright ? drawn == 0 : across > upright;
+    if (across < shortest || match.horizontal.CellCount() < 2) return match.vertical;
+    if (upright < shortest || match.vertical.CellCount() < 2) return match.horizontal;
+    const bool isHorizontal = across == upright ? drawn == 0 : across > upright;
+    return isHorizontal ? match.horizontal : match.vertical;
 }
 
 int32_t MatchOpportunityGenerator::GetMainAxisLength(const Axis& main, const Axis& cross, int32_t size) {

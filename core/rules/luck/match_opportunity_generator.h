@@ -45,10 +45,10 @@ private:
         Cell* origin = nullptr;
         Axis horizontal;
         Axis vertical;
-        GenericList<TileType> tileTypes;
+        GenericList<TileType> validTileTypes;
         int32_t maxSize = 0;
 
-        bool HasRoomForOpportunity() const;
+        bool IsPotentialMatchOpportunity() const;
     };
 
     // What could lie in a cell without completing a match there.
@@ -65,10 +65,11 @@ private:
     PotentialMatch GetPotentialMatch(Cell* origin) const;
     Axis GetAxis(const Cell& origin, const Point& step) const;
     void RecalculateOpportunitySize(PotentialMatch& match) const;
-    bool IsValidCell(const Cell& cell, const GenericList<TileType>& types, GenericList<TileType>& invalidTypes) const;
+    bool CheckValidInitialMatchCell(const Cell& cell, const GenericList<TileType>& types,
+                                    GenericList<TileType>& invalidTiles) const;
 
     GenericList<Cell*> CreateMatchOpportunity(const PotentialMatch& match, TileType type, Request& request);
-    bool IsMainAxisHorizontal(const PotentialMatch& match, int32_t size);
+    const Axis& RandomizeMatchAxis(const PotentialMatch& match, int32_t size);
     int32_t GetMainAxisLength(const Axis& main, const Axis& cross, int32_t size);
     void FillMatchTiles(GenericList<Cell*>& filledCells, const Cell& origin, const Axis& axis, TileType type,
                         int32_t length, Request& request);

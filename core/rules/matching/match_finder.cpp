@@ -124,10 +124,10 @@ void MatchFinder::FindShapes(const Area& area) {
     m_squares.Clear();
     // Two tiles beside a run of five can be its stub. Apart from that, runs of two change nothing.
     if (FindRuns(area, ShortestMatch) >= ShortestWithStub) FindRuns(WholeArea(), StubLength);
-    CombineRuns();
-    FindSquares(area);
+    CombineLinearMatches();
+    FindSquareMatches(area);
     CombineSquaresWithLines();
-    CombineSquares();
+    CombineSquareMatches();
 }
 
 // Columns first, then rows. Returns the length of the longest run.
@@ -168,7 +168,7 @@ int32_t MatchFinder::FindRunsInLine(int32_t first, int32_t step, int32_t length,
     return longest;
 }
 
-void MatchFinder::CombineRuns() {
+void MatchFinder::CombineLinearMatches() {
     m_candidates.Clear();
     for (int32_t i = 0; i < m_runs.Count(); ++i)
         if (m_runs[i].count >= ShortestMatch) m_candidates.Add(i);
@@ -217,13 +217,13 @@ void MatchFinder::TakeFromOtherRuns(const Shape& shape) {
         for (const int32_t place : shape.places) {
             if (m_runs[i].isUsed) break;
             const int32_t index = m_runs[i].IndexOf(place);
-            if (index >= 0 && !TakeFromRun(i, index)) m_runs[i].isUsed = true;
+            if (index >= 0 && !RemoveLinearMatchTile(i, index)) m_runs[i].isUsed = true;
         }
     }
 }
 
 // Answers whether enough of the run is left. A long run taken in its middle falls into two.
-bool MatchFinder::TakeFromRun(int32_t runIndex, int32_t index) {
+bool MatchFinder::RemoveLinearMatchTile(int32_t runIndex, int32_t index) {
     Run& run = m_runs[runIndex];
     if (run.count <= ShortestMatch) return false;
     if (index < ShortestMatch) {
@@ -250,7 +250,7 @@ const MatchFinder::Shape& MatchFinder::AddLine(const Run& run, const Run* crossi
     return line;
 }
 
-void MatchFinder::FindSquares(const Area& area) {
+void MatchFinder::FindSquareMatches(const Area& area) {
     const int32_t left = std::max(area.xMin - 1, 0);
     const int32_t right = std::min(area.xMax, m_board.Width() - 2);
     const int32_t top = std::min(area.yMax, m_yMax - 1);
@@ -290,7 +290,7 @@ void MatchFinder::CombineSquaresWithLines() {
 }
 
 // Each square takes in the later ones of its colour that touch it, but none that only touch what it took in.
-void MatchFinder::CombineSquares() {
+void MatchFinder::CombineSquareMatches() {
     for (int32_t i = 0; i < m_squares.Count(); ++i) {
         Shape& square = m_squares[i];
         if (square.isDropped) continue;

@@ -106,15 +106,15 @@ private:
 
     int32_t FindRuns(const Area& area, int32_t shortest);
     int32_t FindRunsInLine(int32_t first, int32_t step, int32_t length, int32_t shortest);
-    void CombineRuns();
+    void CombineLinearMatches();
     void CombineRun(int32_t itemIndex);
     void TakeFromOtherRuns(const Shape& shape);
-    bool TakeFromRun(int32_t runIndex, int32_t index);
+    bool RemoveLinearMatchTile(int32_t runIndex, int32_t index);
     const Shape& AddLine(const Run& run, const Run* crossing, MatchType type);
 
-    void FindSquares(const Area& area);
+    void FindSquareMatches(const Area& area);
     void CombineSquaresWithLines();
-    void CombineSquares();
+    void CombineSquareMatches();
 
     GameShared::MatchGroup ColourOf(const Shape& shape) const;
     std::shared_ptr<const Match> MakeMatch(const Shape& shape);

@@ -40,8 +40,8 @@ void MoveFinder::FindAvailableMoves(GenericList<std::shared_ptr<const Move>>& mo
     m_firstPlace = m_board->IndexOf(0, m_yMin);
     m_lastPlace = m_board->IndexOf(m_board->Width() - 1, m_yMax);
     FindPossibleMatches();
-    if (maximum <= 0) maximum = m_possibleMatches.Count();
-    for (const PossibleMatch& possibleMatch : m_possibleMatches) {
+    if (maximum <= 0) maximum = m_matchPossibilityCache.Count();
+    for (const PossibleMatch& possibleMatch : m_matchPossibilityCache) {
         if (moves.Count() >= maximum) break;
         if (auto move = GetBestMove(possibleMatch)) moves.Add(std::move(move));
     }
@@ -65,7 +65,7 @@ int32_t MoveFinder::CountAvailableMoves() {
 }
 
 void MoveFinder::FindPossibleMatches() {
-    m_possibleMatches.Clear();
+    m_matchPossibilityCache.Clear();
     FindLineMatches(1);
     FindLineMatches(m_board->RowStep());
     FindSquareMatches();
@@ -80,14 +80,14 @@ void MoveFinder::FindLineMatches(int32_t step) {
             const int32_t previous = place - step;
             const int32_t beforePrevious = previous - step;
             if (Match(place, previous) && IsInRange(previous)) {
-                AddPossibleMatch(beforePrevious, previous, place);
-                AddPossibleMatch(place + step, place, previous);
+                FindPossibleMoves(beforePrevious, previous, place);
+                FindPossibleMoves(place + step, place, previous);
             } else if (Match(place, beforePrevious) && IsInRange(beforePrevious)) {
                 m_gapPairs.Add({beforePrevious, place});
             }
         }
     }
-    for (const Pair& pair : m_gapPairs) AddPossibleMatch(pair.first + step, pair.first, pair.second);
+    for (const Pair& pair : m_gapPairs) FindPossibleMoves(pair.first + step, pair.first, pair.second);
 }
 
 // A tile that moves by one may complete a square with three others.
@@ -122,29 +122,29 @@ void MoveFinder::FindSquareMatches() {
         for (uint32_t left = m_squareWays[source]; left; left &= left - 1) {
             const int32_t target = source + ways[std::countr_zero(left)].target;
             if (CanLeave(source) && CanEnter(target) && AllowsInput(source, target))
-                m_possibleMatches.Add({.target = target, .sources = {source}, .sourceCount = 1});
+                m_matchPossibilityCache.Add({.target = target, .tilesToMove = {source}, .sourceCount = 1});
         }
     }
 }
 
-void MoveFinder::AddPossibleMatch(int32_t target, int32_t first, int32_t second) {
+void MoveFinder::FindPossibleMoves(int32_t target, int32_t first, int32_t second) {
     if (!IsInRange(target) || !CanEnter(target)) return;
     const int32_t reference = m_colours[first] == MatchBoard::EveryColour ? second : first;
-    PossibleMatch possibleMatch{.target = target, .sources = {}, .sourceCount = 0};
+    PossibleMatch possibleMatch{.target = target, .tilesToMove = {}, .sourceCount = 0};
     for (const int32_t offset : {-1, -m_board->RowStep(), 0, m_board->RowStep(), 1}) {
         const int32_t source = target + offset;
         if (!Match(source, reference) || source == first || source == second) continue;
         if (IsInRange(source) && CanLeave(source) && AllowsInput(target, source))
-            possibleMatch.sources[possibleMatch.sourceCount++] = source;
+            possibleMatch.tilesToMove[possibleMatch.sourceCount++] = source;
     }
-    if (possibleMatch.sourceCount > 0) m_possibleMatches.Add(possibleMatch);
+    if (possibleMatch.sourceCount > 0) m_matchPossibilityCache.Add(possibleMatch);
 }
 
 std::shared_ptr<const MoveFinder::Move> MoveFinder::GetBestMove(const PossibleMatch& possibleMatch) {
     std::shared_ptr<const MatchFinder::Match> best;
     int32_t bestSource = 0;
     for (int32_t i = 0; i < possibleMatch.sourceCount; ++i) {
-        const int32_t source = possibleMatch.sources[i];
+        const int32_t source = possibleMatch.tilesToMove[i];
         auto match = m_matchFinder->TrySwap(source, possibleMatch.target, best ? best->Tiles().Count() : 0);
         if (!match) continue;
         best = std::move(match);

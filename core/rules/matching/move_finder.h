@@ -38,7 +38,7 @@ private:
     // A place where a tile would complete a match, and the places that it could come from.
     struct PossibleMatch {
         int32_t target;
-        std::array<int32_t, 4> sources;
+        std::array<int32_t, 4> tilesToMove;
         int32_t sourceCount;
     };
 
@@ -50,7 +50,7 @@ private:
     void FindPossibleMatches();
     void FindLineMatches(int32_t step);
     void FindSquareMatches();
-    void AddPossibleMatch(int32_t target, int32_t first, int32_t second);
+    void FindPossibleMoves(int32_t target, int32_t first, int32_t second);
     std::shared_ptr<const Move> GetBestMove(const PossibleMatch& possibleMatch);
 
     void FindBoosterComboMoves(GenericList<std::shared_ptr<const Move>>& moves);
@@ -75,7 +75,7 @@ private:
     int32_t m_lastPlace = 0;
     GenericList<Pair> m_gapPairs;
     std::vector<uint16_t> m_squareWays; // one bit for each way in which the tile of a place completes a square
-    GenericList<PossibleMatch> m_possibleMatches;
+    GenericList<PossibleMatch> m_matchPossibilityCache;
     GenericList<std::shared_ptr<const Move>> m_movesCache;
 };
 

@@ -29,7 +29,7 @@ void Cascader::Cascade() {
         while (CascadeStep()) {
         }
         const bool isComplete = CreateNewTiles();
-        ReportCascade();
+        CallActionHandler();
         if (isComplete) return;
     }
     throw Exception("Cascade failed to create new tiles");
@@ -62,14 +62,14 @@ Cascader::Content Cascader::ReadContent(const Cell& cell) const {
 bool Cascader::CascadeStep() {
     ++m_currentCascadeStep;
     bool hasMoved = false;
-    for (int32_t x = 0; x < m_width; ++x) hasMoved |= LinearCascade(x, 0);
-    for (int32_t x = 0; x < m_width; ++x) hasMoved |= SidewaysCascade(x, 0);
+    for (int32_t x = 0; x < m_width; ++x) hasMoved |= LinearCascadeSegment(x, 0);
+    for (int32_t x = 0; x < m_width; ++x) hasMoved |= SidewaysCascadeLane(x, 0);
     if (hasMoved) m_steps.Add({m_newTiles.Count(), m_movements.Count()});
     return hasMoved;
 }
 
 // Straight down: every tile falls one row, because the walk goes up and an empty cell holds back what is above it.
-bool Cascader::LinearCascade(int32_t x, int32_t fromY) {
+bool Cascader::LinearCascadeSegment(int32_t x, int32_t fromY) {
     if (m_emptyCounts[x] == 0) return false;
     int32_t y = fromY;
     while (y < m_height && At(x, y).content != Content::Empty) ++y; // nobody asks about the places below
@@ -149,7 +149,7 @@ bool Cascader::IsLinearCascadeDone(int32_t x, int32_t y, bool isLaneChanger) {
 
 // Diagonally out of a neighbouring column into cells that something closes above. Each closed stretch of a column gets
 // one tile a step.
-bool Cascader::SidewaysCascade(int32_t x, int32_t fromY) {
+bool Cascader::SidewaysCascadeLane(int32_t x, int32_t fromY) {
     if (m_emptyCounts[x] == 0) return false;
     bool hasMoved = false;
     for (int32_t y = fromY; y < m_height; ++y) {
@@ -193,7 +193,7 @@ bool Cascader::Slide(int32_t x, int32_t y, int32_t laneX, int32_t laneY) {
     ++m_emptyCounts[laneX];
     for (int32_t i = y; i < m_height; ++i) At(x, i).isLinearDone = false;
     for (int32_t i = laneY; i < m_height; ++i) At(laneX, i).isLinearDone = false;
-    if (!LinearCascade(laneX, laneY)) SidewaysCascade(laneX, laneY);
+    if (!LinearCascadeSegment(laneX, laneY)) SidewaysCascadeLane(laneX, laneY);
     return true;
 }
 
@@ -231,7 +231,7 @@ bool Cascader::CreateNewTiles() {
 }
 
 // Plays the fall once more, now with events. In between, cells hold what the fall left there in the end.
-void Cascader::ReportCascade() {
+void Cascader::CallActionHandler() {
     if (m_steps.IsEmpty()) return;
     IGridActionHandler& report = m_gamelogic.GridActionHandler();
     report.CascadeStarted();
@@ -254,7 +254,7 @@ void Cascader::ReportNewTile(const NewTile& newTile) {
 }
 
 void Cascader::ReportMovement(int32_t index) {
-    const Movement movement = m_movements[index];
+    const CascadeStepMovement movement = m_movements[index];
     if (!movement.tile || movement.tile->Id() < 0) return;
     IGridActionHandler& report = m_gamelogic.GridActionHandler();
     report.TileCascaded(movement.tile->Id(), movement.cell->Position());
@@ -269,7 +269,7 @@ void Cascader::ReportMovement(int32_t index) {
 
 void Cascader::ReplaceCascadingTile(int32_t fromIndex, TileInstance* tile, TileInstance* replacement) {
     for (int32_t i = fromIndex; i < m_movements.Count(); ++i) {
-        Movement& movement = m_movements[i];
+        CascadeStepMovement& movement = m_movements[i];
         if (movement.tile != tile) continue;
         movement.tile = replacement;
         if (movement.edgeCrossing) movement.edgeCrossing->instance = replacement;

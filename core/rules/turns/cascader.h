@@ -64,7 +64,7 @@ private:
         TileInstance* tile = nullptr;
         Cell* source = nullptr;
     };
-    struct Movement {
+    struct CascadeStepMovement {
         TileInstance* tile = nullptr; // none when it has gone before it arrived
         Cell* cell = nullptr;
         std::optional<EdgeCrossingArg> edgeCrossing;
@@ -83,12 +83,12 @@ private:
     void ReadBoard();
 
     bool CascadeStep();
-    bool LinearCascade(int32_t x, int32_t fromY);
+    bool LinearCascadeSegment(int32_t x, int32_t fromY);
     bool FillFromAbove(int32_t x, int32_t y);
     bool IsLinearCascadeDone(int32_t x, int32_t y, bool isLaneChanger);
-    bool SidewaysCascade(int32_t x, int32_t fromY);
+    bool SidewaysCascadeLane(int32_t x, int32_t fromY);
     bool Slide(int32_t x, int32_t y, int32_t laneX, int32_t laneY);
-    // Rows, or None.
+    // These answer a row, or None.
     int32_t GetBlockerAbove(int32_t x, int32_t y);
     int32_t GetLaneChanger(int32_t x, int32_t blockerY, int32_t y);
     int32_t FindCascadeTargetBelow(int32_t x, int32_t y);
@@ -96,7 +96,7 @@ private:
     void Enter(Place& place, TileInstance* tile);
 
     bool CreateNewTiles();
-    void ReportCascade();
+    void CallActionHandler();
     void ReportNewTile(const NewTile& newTile);
     void ReportMovement(int32_t index);
     void ReplaceCascadingTile(int32_t fromIndex, TileInstance* tile, TileInstance* replacement);
@@ -113,7 +113,7 @@ private:
     GenericList<int32_t> m_emptyCounts; // of each column; one without empty cells is settled
     int32_t m_currentCascadeStep = 0;
     GenericList<NewTile> m_newTiles;
-    GenericList<Movement> m_movements;
+    GenericList<CascadeStepMovement> m_movements;
     GenericList<Step> m_steps;
     GenericList<Cell*> m_newTileCells;
     GenericList<Cell*> m_newTileSources;

@@ -214,7 +214,9 @@ TEST(Operations, DoTheSameOnceTheyWereWrittenAndRead) {
                                                           "ClaimSubTask", "ClaimSecretsQuestProgress"}
                                    .contains(type.name);
             if (isOld && version == 9) continue;
-            EXPECT_TRUE(classes.contains(*OperationClass::Find(OperationType(type.value), version).Id)) << type.name;
+            EXPECT_TRUE(
+                classes.contains(*MetaGameOperation::GetOperationClassType(OperationType(type.value), version).Id))
+                << type.name;
         }
     }
 }
