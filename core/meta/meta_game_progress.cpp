@@ -1,5 +1,6 @@
 // Where the player stands in the story, worked out from the levels won and the quests.
 
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/meta_game_quest_manager.h"
 #include "core/meta/managers/quest_line.h"
@@ -49,7 +50,7 @@ int32_t MetaGame::SagaLevelProgress() const {
     int32_t levels = 0;
     int32_t levelQuests = 0;
     for (const Quest& quest : m_currentChapter->quests) {
-        levels += quest.LevelCount();
+        levels = BoundedSum(levels, quest.LevelCount());
         levelQuests += quest.type == QuestType::Level;
         if (levels >= progress) break;
     }

@@ -54,7 +54,8 @@ void MetaGame::CheckVersions() {
     if (m_state->Version < MetaGameOperation::VERSION) m_operationManager->Apply<UpdateVersionOperation>();
 
     const std::string clientVersion = m_state->CurrentClientVersion();
-    if (m_state->ClientVersion.empty() || GameVersion(m_state->ClientVersion) < GameVersion(clientVersion))
+    if (!GameVersion::IsReadable(m_state->ClientVersion) ||
+        GameVersion(m_state->ClientVersion) < GameVersion(clientVersion))
         m_operationManager->Apply<UpdateClientVersionOperation>(clientVersion);
 
     m_state->LocalSaveVersion = std::max(m_state->LocalSaveVersion, LocalVersion);

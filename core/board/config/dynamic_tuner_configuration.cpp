@@ -1,10 +1,13 @@
 #include "core/board/config/dynamic_tuner_configuration.h"
 
 #include "core/board/runtime/portable_compatibility.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/meta_game_state.h"
 #include "core/meta/state/local_save_data.h"
 
 namespace Core::GameShared {
+
+int32_t DynamicTunerRule::Effect::Total() const { return BoundedSum(primary, secondary); }
 
 bool DynamicTunerRule::IsActive(const DynamicTunerState& state) const {
     return trigger == DynamicTunerTrigger::LevelFail ? state.failures >= threshold : state.HasTrigger(trigger);
@@ -16,7 +19,7 @@ DynamicTunerRule::GetGenericDecrementSteps(const DynamicTunerState& state) const
     if (!isNewDay && trigger != DynamicTunerTrigger::LevelFail) return {};
     const int32_t failures = isNewDay ? state.newDayFailures : state.failures;
     if (failures < threshold) return {};
-    return Effect{primaryDecrement, (failures - threshold) * secondaryDecrement};
+    return Effect{primaryDecrement, BoundedProduct(BoundedDifference(failures, threshold), secondaryDecrement)};
 }
 
 DynamicTunerState DynamicTunerConfiguration::GetState(const IMetaGameState& state,

@@ -37,7 +37,7 @@ struct DynamicTunerRule {
         int32_t primary = 0;
         int32_t secondary = 0;
 
-        int32_t Total() const { return primary + secondary; }
+        int32_t Total() const;
     };
 
     DynamicTunerTrigger trigger = DynamicTunerTrigger::None;

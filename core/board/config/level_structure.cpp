@@ -10,6 +10,7 @@ namespace {
 constexpr int32_t MaxSize = 64;
 constexpr int32_t MaxTurns = 9999;
 constexpr int32_t MaxHitPoints = 9999;
+constexpr int32_t MaxObjectiveValue = 9999;
 constexpr int32_t MaxDescriptorDepth = 16;
 constexpr int64_t MaxWeight = 30000; // a draw spans at most 32,767
 
@@ -119,6 +120,8 @@ private:
             const auto number = PortableCompatibility::TryParseInt(field.value);
             if (!number) Fail("override is no number: " + field.name);
             if (field.name == "hitPoints" && *number > MaxHitPoints) Fail("too many hit points: " + field.value);
+            if (field.name == "objectiveValue" && (*number > MaxObjectiveValue || *number < -MaxObjectiveValue))
+                Fail("objective value out of range: " + field.value);
         }
     }
 

@@ -20,6 +20,10 @@ int32_t PrimitiveHashtable::GetCount(std::string_view key) const {
     return PortableCompatibility::Clamp(GetInt(key), -MaxCount, MaxCount);
 }
 
+int32_t PrimitiveHashtable::GetSteps(std::string_view key) const {
+    return PortableCompatibility::Clamp(GetInt(key), -MaxSteps, MaxSteps);
+}
+
 float PrimitiveHashtable::GetFloat(std::string_view key) const {
     const std::string_view text = GetString(key);
     const size_t separator = text.find_first_of(",.");

@@ -33,9 +33,12 @@ public:
 
     const std::string& GetString(std::string_view key) const;
     int32_t GetInt(std::string_view key) const;
-    // For steps, distances and amounts, which get added and multiplied: no further from 0 than MaxCount.
+    // For distances and amounts, which get added and multiplied: no further from 0 than MaxCount.
     static constexpr int32_t MaxCount = 9999;
     int32_t GetCount(std::string_view key) const;
+    // For the delays of boosters: short enough that several in a row still let their chain end.
+    static constexpr int32_t MaxSteps = 999;
+    int32_t GetSteps(std::string_view key) const;
     // Needs a decimal point or comma: "7" gives the default. The fraction is added to a negative number too:
     // "-1.5" gives -0.5. Settings are balanced on that.
     float GetFloat(std::string_view key) const;

@@ -18,11 +18,11 @@ void ActivationDelay::SetConfig(const CoreConfiguration& coreConfig, const Primi
     constexpr std::string_view SECOND_ACTIVATION_DELAY_KEY = "secondActivationDelay";
     const std::string ownFirst = BoosterTimingKey(ACTIVATION_DELAY_KEY, coreConfig);
     if (config.Has(ownFirst)) {
-        m_activationDelay = config.GetCount(ownFirst);
+        m_activationDelay = config.GetSteps(ownFirst);
     } else if (config.Has(ACTIVATION_DELAY_KEY)) {
-        m_activationDelay = config.GetCount(ACTIVATION_DELAY_KEY);
+        m_activationDelay = config.GetSteps(ACTIVATION_DELAY_KEY);
     }
-    if (config.Has(SECOND_ACTIVATION_DELAY_KEY)) m_secondActivationDelay = config.GetCount(SECOND_ACTIVATION_DELAY_KEY);
+    if (config.Has(SECOND_ACTIVATION_DELAY_KEY)) m_secondActivationDelay = config.GetSteps(SECOND_ACTIVATION_DELAY_KEY);
 }
 
 } // namespace Core::GameShared

@@ -10,6 +10,7 @@
 #include "core/mechanics/boosters/booster_chain_resolver.h"
 #include "core/mechanics/boosters/booster_spawning.h"
 #include "core/mechanics/boosters/butterfly_targets.h"
+#include "core/meta/bounded_math.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/objective_value_modifier.h"
 #include "core/rules/grid_action_handler.h"
@@ -31,8 +32,8 @@ void BoosterButterflyComponent::SetInstanceConfig(const CoreConfiguration& coreC
     m_normalTargetCount = config.GetCount("count");
     m_comboTargetCount = config.GetCount("comboCount");
     m_doubleComboTargetCount = config.GetCount("doubleComboCount");
-    m_explodeDelay = config.GetCount(GetExplodeDelayStepsKey(coreConfig));
-    m_hitDelay = config.GetCount(HIT_DELAY_STEPS_CONFIG);
+    m_explodeDelay = config.GetSteps(GetExplodeDelayStepsKey(coreConfig));
+    m_hitDelay = config.GetSteps(HIT_DELAY_STEPS_CONFIG);
 }
 
 void BoosterButterflyComponent::OnPreCreated(Gamelogic* gamelogic) {
@@ -179,7 +180,9 @@ void BoosterButterflyComponent::SpawnedByLightning(const BoosterComponent& light
     m_triggerId = lightningBooster.Parent()->Id();
 }
 
-int32_t BoosterButterflyComponent::GetTargetCount(Gamelogic*) const { return m_targetCount * m_targetMultiplier; }
+int32_t BoosterButterflyComponent::GetTargetCount(Gamelogic*) const {
+    return BoundedProduct(m_targetCount, m_targetMultiplier);
+}
 
 GenericList<Cell*> BoosterButterflyComponent::GetTargetObjects(Gamelogic* gamelogic) {
     if (m_noEffect) return {};

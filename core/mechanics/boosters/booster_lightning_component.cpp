@@ -39,7 +39,7 @@ BoosterCombinations BoosterLightningComponent::GetInitialCombination() const {
 
 void BoosterLightningComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
     m_bombLineCleanerSpawnCap = config.GetCount("bombLineCleanerSpawnCap");
-    m_hitDelay = config.GetCount(HIT_DELAY_STEPS_CONFIG);
+    m_hitDelay = config.GetSteps(HIT_DELAY_STEPS_CONFIG);
 }
 
 void BoosterLightningComponent::OnCreated(Gamelogic* gamelogic) {

@@ -64,6 +64,8 @@ GenericList<Point> ShrinkingTilePathComponent::InitPathTiles(Gamelogic* gamelogi
         TileInstance* tile = cell ? cell->Tile() : nullptr;
         auto* pathTile = tile ? tile->GetComponent<ShrinkingTilePathComponent>() : nullptr;
         if (!pathTile) continue;
+        DebugUtil::AssertTrue(gamelogic->GridControl().ResolveTile(static_cast<TileInstance*>(Parent())) != tile,
+                              "Shrinking tile path leads back to its own head");
         pathTile->m_parentShrinkingTilePath = this;
         tile->SetReference(Parent()->Id());
     }

@@ -29,7 +29,7 @@ void ClearLineOnCollectComponent::SetInstanceConfig(const CoreConfiguration&, co
     if (config.Has(EFFECT_RANGE_CONFIG_KEY)) m_effectRange = config.GetCount(EFFECT_RANGE_CONFIG_KEY);
     if (config.Has(ACTIVATE_ON_DAMAGE_CONFIG_KEY))
         m_shouldActivateOnDamage = config.GetBool(ACTIVATE_ON_DAMAGE_CONFIG_KEY);
-    if (config.Has("activationDelay")) m_delay = ActivationDelay(config.GetCount("activationDelay"));
+    if (config.Has("activationDelay")) m_delay = ActivationDelay(config.GetSteps("activationDelay"));
 }
 
 void ClearLineOnCollectComponent::SetGroupedTileType(const GroupedTileType& descriptor) {

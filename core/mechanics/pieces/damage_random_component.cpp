@@ -10,7 +10,7 @@
 namespace Core::GameShared {
 
 void DamageRandomComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    if (config.Has(HIT_DELAY_STEPS_CONFIG)) m_delay = ActivationDelay(config.GetCount(HIT_DELAY_STEPS_CONFIG));
+    if (config.Has(HIT_DELAY_STEPS_CONFIG)) m_delay = ActivationDelay(config.GetSteps(HIT_DELAY_STEPS_CONFIG));
 }
 
 void DamageRandomComponent::StartActivation(Gamelogic* gamelogic) {

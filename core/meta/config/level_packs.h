@@ -3,6 +3,7 @@
 #include "base/describe.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/board/runtime/shuffle_state.h"
+#include "core/meta/bounded_math.h"
 
 #include <cstdint>
 #include <map>
@@ -30,10 +31,10 @@ public:
     static constexpr int32_t PACK_ORDER_OFFSET = 1000000;
 
     static int32_t Make(int32_t levelPackOrderId, int32_t index) {
-        return levelPackOrderId * PACK_ORDER_OFFSET + index + 1;
+        return BoundedSum(BoundedProduct(levelPackOrderId, PACK_ORDER_OFFSET), BoundedSum(index, 1));
     }
     static int32_t GetLevelPackOrderId(int32_t levelId) { return levelId / PACK_ORDER_OFFSET; }
-    static int32_t GetLevelIndex(int32_t levelId) { return (levelId - 1) % PACK_ORDER_OFFSET; }
+    static int32_t GetLevelIndex(int32_t levelId) { return BoundedDifference(levelId, 1) % PACK_ORDER_OFFSET; }
     static int32_t GetLevelNumber(int32_t levelId) { return GetLevelIndex(levelId) + 1; }
     static int32_t GetLevelPackNumber(int32_t levelId) { return GetLevelIndex(levelId) / LEVELS_PER_PACK + 1; }
     static int32_t GetIndexInLevelPack(int32_t levelId) { return GetLevelIndex(levelId) % LEVELS_PER_PACK; }

@@ -2,6 +2,7 @@
 
 #include "base/fields.h"
 #include "base/text.h"
+#include "core/meta/bounded_math.h"
 
 #include <algorithm>
 
@@ -39,10 +40,10 @@ public:
 
     void Walk(const StoryContent& content, Line& line) {
         for (const Quest& quest : content.quests) {
-            line.levels += quest.LevelCount();
+            line.levels = BoundedSum(line.levels, quest.LevelCount());
             if (!quest.rewards || !quest.rewards->items) continue;
             for (const int32_t itemId : *quest.rewards->items)
-                Reach(itemId, line.levels + quest.subTasks.Count(), line);
+                Reach(itemId, BoundedSum(line.levels, quest.subTasks.Count()), line);
         }
     }
 
@@ -54,7 +55,7 @@ private:
         const_cast<CollectionItem*>(collection->FindItem(itemId))->level = level;
         if (collection->id == m_lastCollection || !collection->IsFinalItem(itemId)) return;
         if (!line.boxes || line.nextBox >= line.boxes->Count()) return;
-        (*line.boxes)[line.nextBox++].calculatedLevelNumber = level + 1;
+        (*line.boxes)[line.nextBox++].calculatedLevelNumber = BoundedSum(level, 1);
         m_lastCollection = collection->id;
     }
 

@@ -1,6 +1,7 @@
 #include "core/meta/config/progression_configuration.h"
 
 #include "base/fields.h"
+#include "core/meta/bounded_math.h"
 
 #include <algorithm>
 #include <set>
@@ -96,9 +97,11 @@ int32_t ProgressionConfiguration::GetLocationUnlockLevel(const std::string& loca
         const Chapter* chapter = FindChapter(chapterId);
         if (!chapter) continue;
         for (const Quest& quest : chapter->quests) {
-            levels += quest.LevelCount();
+            levels = BoundedSum(levels, quest.LevelCount());
             if (!inside.contains(quest.locationId)) continue;
-            return quest.grindAmount < 2 ? levels : levels - quest.grindAmount + 1; // the first level of a grind
+            return quest.grindAmount < 2
+                       ? levels
+                       : BoundedDifference(levels, quest.grindAmount - 1); // the first level of a grind
         }
     }
     return 0;
@@ -112,7 +115,7 @@ static int32_t GetProgress(const GenericList<int32_t>& endProgress, int32_t chap
 static int32_t SumBefore(const GenericList<int32_t>& endProgress, int32_t chapterNumber) {
     int32_t levels = 0;
     for (int32_t earlier = 1; earlier < chapterNumber; ++earlier)
-        levels += std::max(0, GetProgress(endProgress, earlier));
+        levels = BoundedSum(levels, std::max(0, GetProgress(endProgress, earlier)));
     return levels;
 }
 
@@ -141,11 +144,11 @@ int32_t ProgressionConfiguration::GetSecretReportEndProgress(int32_t chapterId) 
 }
 
 int32_t ProgressionConfiguration::GetRunningLevelNumber(int32_t chapterNumber, int32_t levelNumber) const {
-    return SumBefore(chapterEndProgress, chapterNumber) + levelNumber;
+    return BoundedSum(SumBefore(chapterEndProgress, chapterNumber), levelNumber);
 }
 
 int32_t ProgressionConfiguration::GetRunningSecretsLevelNumber(int32_t chapterNumber, int32_t levelNumber) const {
-    return SumBefore(secretReportEndProgress, chapterNumber) + levelNumber;
+    return BoundedSum(SumBefore(secretReportEndProgress, chapterNumber), levelNumber);
 }
 
 std::optional<ChapterLevel> ProgressionConfiguration::GetChapterLevel(int32_t runningLevelNumber) const {
@@ -164,7 +167,7 @@ int32_t ProgressionConfiguration::GetLevelCount(int32_t levelPackOrderId) const 
 
 int32_t ProgressionConfiguration::GetTotalLevelCount() const {
     int32_t total = 0;
-    for (const int32_t levels : chapterEndProgress) total += levels;
+    for (const int32_t levels : chapterEndProgress) total = BoundedSum(total, levels);
     return total;
 }
 

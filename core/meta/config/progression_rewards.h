@@ -3,6 +3,7 @@
 #include "base/describe.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/runtime/generic_list.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/rewards/rewards.h"
 
 #include <cstdint>
@@ -80,7 +81,9 @@ struct Schedule {
     bool entry = false;
 
     int32_t hash() const { return GetHash(episode, chapter); }
-    static int32_t GetHash(int32_t episode, int32_t chapter) { return episode * 10 + chapter; }
+    static int32_t GetHash(int32_t episode, int32_t chapter) {
+        return BoundedSum(BoundedProduct(episode, 10), chapter);
+    }
 };
 BOOST_DESCRIBE_STRUCT(Schedule, (), (episode, chapter, leads, entry))
 

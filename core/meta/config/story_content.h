@@ -3,6 +3,7 @@
 #include "base/describe.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/runtime/generic_list.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/client_configuration.h"
 #include "core/meta/rewards/rewards.h"
 
@@ -252,7 +253,9 @@ struct Chapter : StoryContent {
     static int32_t NumberFromId(int32_t contentId) { return contentId % 1000; }
     static int32_t IndexFromId(int32_t contentId) { return contentId % 1000 - 1; }
     static bool IsSecrets(int32_t contentId) { return contentId % 1000 >= SECRET_REPORT_START_ID; }
-    static int32_t MakeId(int32_t chapterId, int32_t number) { return chapterId * 1000 + number; }
+    static int32_t MakeId(int32_t chapterId, int32_t number) {
+        return BoundedSum(BoundedProduct(chapterId, 1000), number);
+    }
 };
 BOOST_DESCRIBE_STRUCT(Chapter, (StoryContent), (locationTags))
 

@@ -1,6 +1,7 @@
 #include "core/meta/managers/meta_game_quest_manager.h"
 
 #include "core/board/config/consumable_type.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/meta_game_inventory.h"
 #include "core/meta/meta_game.h"
@@ -254,7 +255,7 @@ void MetaGameQuestManager::StartSecretReport(int32_t chapterNumber) {
 int32_t MetaGameQuestManager::CountLevels(const StoryContent& content, const std::function<bool(const Quest&)>& isEnd) {
     int32_t levels = 0;
     for (const Quest& quest : content.quests) {
-        levels += quest.LevelCount();
+        levels = BoundedSum(levels, quest.LevelCount());
         if (isEnd && isEnd(quest)) break;
     }
     return levels;

@@ -225,7 +225,7 @@ private:
         // would have to do it again.
         const auto isDone = [this](const Quest* quest) {
             const int32_t needed = quest->LevelCount() == 0 ? 0 : 1;
-            return m_levelProgress - m_walkProgress >= needed && IsDone(quest->id);
+            return BoundedDifference(m_levelProgress, m_walkProgress) >= needed && IsDone(quest->id);
         };
         int32_t index = std::max(m_candidates.FindIndex(isDone), 0);
         const bool onlyChoices = m_candidates.FindIndex([](const Quest* quest) { return !IsChoice(*quest); }) < 0;
@@ -307,7 +307,7 @@ private:
     bool HasEnded(int32_t group) const {
         int32_t end = StartOf(group);
         for (const int32_t subTask : m_progression.GetQuest(group).subTasks)
-            end += m_progression.GetQuest(subTask).LevelCount();
+            end = BoundedSum(end, m_progression.GetQuest(subTask).LevelCount());
         return end < m_levelProgress;
     }
 
@@ -323,7 +323,7 @@ private:
             done += isPast || (subTaskState && subTaskState->isCompleted);
             isOver &= isPast;
         }
-        int32_t levels = m_levelProgress - start;
+        int32_t levels = BoundedDifference(m_levelProgress, start);
         if (group.type == QuestType::ChoiceGroup) {
             done = 0;
             levels = std::min(levels, 0);
@@ -345,7 +345,7 @@ private:
     void UpdateGrindQuestState(const Quest& quest) {
         if (!QuestCompleteOperation::IsGrindQuest(quest.type)) return;
         const auto state = GetQuestState(quest.id);
-        const int32_t done = m_levelProgress - StartOf(quest.id);
+        const int32_t done = BoundedDifference(m_levelProgress, StartOf(quest.id));
         if (state && done <= QuestCompleteOperation::GetGrindTarget(m_metaVersion, quest)) state->count = done;
     }
 

@@ -39,7 +39,8 @@ OperationResult UpdateVersionOperation::Apply(const Context& context) {
 OperationResult UpdateClientVersionOperation::Apply(const Context& context) {
     IMetaGameSyncedSaveData& saveData = context.saveData;
     if (!GameVersion::IsReadable(clientVersion)) return OperationResult::Failure;
-    if (!saveData.ClientVersion.empty() && GameVersion(clientVersion) <= GameVersion(saveData.ClientVersion))
+    if (GameVersion::IsReadable(saveData.ClientVersion) &&
+        GameVersion(clientVersion) <= GameVersion(saveData.ClientVersion))
         return OperationResult::Failure;
     saveData.ClientVersion = clientVersion;
 

@@ -6,6 +6,8 @@
 #include "core/board/control/grid_control.h"
 #include "core/board/control/grid_object_factory.h"
 #include "core/board/runtime/debug_util.h"
+#include "core/board/runtime/enum_text.h"
+#include "core/meta/bounded_math.h"
 #include "core/meta/rewards/purchases.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/game_stats.h"
@@ -75,8 +77,10 @@ void DynamicTuner::ApplyTuning(GenericList<RandomTileGroup>& tileGroups,
     GenericList<TuningGroup> tuningGroups = GetTuningGroups(*m_levelConfig, tileGroups[0]);
     const PreferredRules rules = GetPreferredRules(triggers, tuningGroups);
     if (!rules.primary && !rules.secondary) return;
+    std::string priorities;
+    for (const TuningGroup& tuningGroup : tuningGroups) priorities += " " + EnumText(tuningGroup.type);
     DebugUtil::Print("Tuning with " + Base::toJson(*m_config) + " in state " + Base::toJson(*m_state) +
-                     ", weights:" + WeightsText(tileGroups[0]));
+                     ", priorities:" + priorities + ", weights:" + WeightsText(tileGroups[0]));
     const int32_t decrement = ApplyPreferredRules(rules, tuningGroups, CountAdjustableTypes(tileGroups[0]));
     DebugUtil::Print("Tuned by " + std::to_string(decrement) + ", weights:" + WeightsText(tileGroups[0]));
     RecordEffect(rules, decrement);
@@ -182,7 +186,7 @@ DynamicTunerRule::Effect DynamicTuner::GetMaxDecrement(const DynamicTunerRule& r
                                                        const GenericList<TuningGroup>& tuningGroups) const {
     const int32_t step = m_config->decrementStep;
     if (const auto steps = rule.GetGenericDecrementSteps(*m_state)) {
-        return {steps->primary * step, steps->secondary * step};
+        return {BoundedProduct(steps->primary, step), BoundedProduct(steps->secondary, step)};
     }
     const bool isExtraMoves = rule.trigger == DynamicTunerTrigger::ExtraMoves;
     if (!isExtraMoves && rule.trigger != DynamicTunerTrigger::Purchase) return {};
@@ -192,8 +196,9 @@ DynamicTunerRule::Effect DynamicTuner::GetMaxDecrement(const DynamicTunerRule& r
         tuningGroups.FindIndex([](const TuningGroup& tuningGroup) { return tuningGroup.FirstWeight() > 0; });
     if (index < 0) return {};
     const int32_t weight = tuningGroups[index].FirstWeight();
-    if (weight <= m_config->limits.minMatchableWeight) return {weight + rule.secondaryDecrement * step, 0};
-    return {isExtraMoves ? weight : std::min(weight, rule.primaryDecrement * step), 0};
+    if (weight <= m_config->limits.minMatchableWeight)
+        return {BoundedSum(weight, BoundedProduct(rule.secondaryDecrement, step)), 0};
+    return {isExtraMoves ? weight : std::min(weight, BoundedProduct(rule.primaryDecrement, step)), 0};
 }
 
 DynamicTuner::PreferredRules DynamicTuner::GetPreferredRules(const GenericList<DynamicTunerTrigger>& triggers,
