@@ -18,7 +18,7 @@ const GiftBoxReward* GiftBoxRewards::GetRewardFromWeightedIndex(int32_t weighted
     for (const GiftBoxReward& reward : rewards) {
         if (!CanGiveReward(reward, sagaProgress, masterConfig)) continue;
         if (reward.weight > weightedIndex) return &reward;
-        weightedIndex -= reward.weight;
+        weightedIndex = BoundedDifference(weightedIndex, reward.weight);
     }
     return nullptr;
 }

@@ -182,6 +182,10 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
          [](auto& level) {
              level.subGrids[0].grid->tileOverrides.Add({0, 0, {{{}, "hitPoints", "200000000"}}});
          }},
+        {"objective value out of range: 2147483647",
+         [](auto& level) {
+             level.subGrids[0].grid->tileOverrides.Add({0, 0, {{{}, "objectiveValue", "2147483647"}}});
+         }},
         {"override is no number: hitPoints",
          [](auto& level) {
              level.subGrids[0].grid->tileOverrides.Add({0, 0, {{{}, "hitPoints", ""}}});

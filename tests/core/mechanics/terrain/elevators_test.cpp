@@ -81,5 +81,23 @@ TEST(Elevators, AreSpawnedOnceTheRateAddsUpToOne) {
     EXPECT_EQ(level.Tile({0, 2})->Type(), TileType::ElevatingBalloon);
 }
 
+TEST(Elevators, ATallBoardStaysWhereItIsOnceOneHasWonTheLevel) {
+    for (const int32_t target : {1, 2}) {
+        TestLevel level({.tiles = {"G#BRB#V", //
+                                   "E#RBR#*", //
+                                   "P#GPG#P"},
+                         .tileLetters = {{'E', CompositeGroupedTileType(TileType::ElevatingBalloon)}},
+                         .change = [&](TestLevel& test) {
+                             test.level.objectives = {{ObjectiveType::ElevatingBalloon, target}};
+                             test.level.visibleHeight = 2;
+                             test.level.slideSteps = 2;
+                         }});
+        level.Board().DamageTile(level.Tile({0, 1}), {.giveScore = false});
+        level.Swap({3, 1}, {3, 2});
+        EXPECT_EQ(level.Engine().IsLevelCompleted(), target == 1);
+        EXPECT_EQ(level.Board().SlideOffset(), target == 1 ? 1 : 0);
+    }
+}
+
 } // namespace
 } // namespace Core::GameShared

@@ -57,6 +57,7 @@ TEST(DynamicTuner, UnwantedColoursGiveWayOneAfterTheOther) {
              Case{failures, {.failures = 1}, AllColours, "100 100 100 100 100 100 ", 0},
              Case{failures, {.failures = 3}, AllColours, "30 100 100 100 100 100 ", 7},
              Case{failures, {.failures = 6}, AllColours, "0 70 100 100 100 100 ", 13},
+             Case{failures, {.failures = INT32_MAX}, AllColours, "0 0 0 100 100 100 ", 30},
              Case{failures, {.failures = 6}, fourColours, "0 100 100 100 ", 10}, // enough colours stay as they are
              Case{
                  purchase, {.triggers = {Trigger::Purchase}}, AllColours, "20 100 100 100 100 100 ", 8}, // not below 20
