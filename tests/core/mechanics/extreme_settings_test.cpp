@@ -2,6 +2,7 @@
 
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
+#include "core/board/runtime/enum_text.h"
 #include "core/mechanics/terrain/conveyor_belt.h"
 #include "core/rules/goals/game_stats.h"
 #include "core/support/test_level.h"
@@ -55,7 +56,7 @@ TEST(ExtremeSettings, APieceThatGoesOffLetsTheBoardRest) {
     };
     for (const auto& example : cases) {
         for (const int32_t value : {INT32_MAX, INT32_MIN}) {
-            SCOPED_TRACE(std::string(Base::enumName(example.type)) + " " + example.key + " " + std::to_string(value));
+            SCOPED_TRACE(EnumText(example.type) + " " + example.key + " " + std::to_string(value));
             GroupedTileType piece(example.type);
             piece.consumes = {{ObjectiveType::Red, 3}};
             TestLevel level(

@@ -83,17 +83,19 @@ TEST(Elevators, AreSpawnedOnceTheRateAddsUpToOne) {
 
 TEST(Elevators, ATallBoardStaysWhereItIsOnceOneHasWonTheLevel) {
     for (const int32_t target : {1, 2}) {
-        TestLevel level({.tiles = {"G#BRB#V", //
-                                   "E#RBR#*", //
-                                   "P#GPG#P"},
-                         .tileLetters = {{'E', CompositeGroupedTileType(TileType::ElevatingBalloon)}},
+        // After the second move the spawner takes the only orange tile.
+        TestLevel level({.tiles = {"O#BRB#BRB#*", //
+                                   "P#RBR#RBR#V", //
+                                   "V#GPG#GPG#P"},
+                         .layers = {"S..........", "...........", "..........."},
+                         .layerLetters = {{'S', {LayerType::ElevatorSpawner}}},
                          .change = [&](TestLevel& test) {
-                             test.level.objectives = {{ObjectiveType::ElevatingBalloon, target}};
+                             test.level.objectives = {{ObjectiveType::Orange, target}};
                              test.level.visibleHeight = 2;
                              test.level.slideSteps = 2;
                          }});
-        level.Board().DamageTile(level.Tile({0, 1}), {.giveScore = false});
         level.Swap({3, 1}, {3, 2});
+        level.Swap({7, 1}, {7, 2});
         EXPECT_EQ(level.Engine().IsLevelCompleted(), target == 1);
         EXPECT_EQ(level.Board().SlideOffset(), target == 1 ? 1 : 0);
     }
