@@ -7,10 +7,11 @@
 #include "client/level_ui/type_table.h"
 #include "client/online/type_table.h"
 #include "client/piece_visuals/type_table.h"
+#include "client/services/type_table.h"
 #include "client/story/type_table.h"
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
     &boardViewTypes, &dataTypes,         &frameworkTypes, &levelTypes, &levelUiTypes,
-    &onlineTypes,    &pieceVisualsTypes, &storyTypes,     &worldTypes,
+    &onlineTypes,    &pieceVisualsTypes, &servicesTypes,  &storyTypes, &worldTypes,
 };

@@ -22,10 +22,12 @@
 #include "client/level_ui/popups/level_completed_popup.h"
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/level_start_popup.h"
+#include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/events.h"
+#include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/config/client_configuration.h"
@@ -177,16 +179,17 @@ void LevelStateManager::OutOfMoves() {
 
 void LevelStateManager::ExitLevel() {
     GameStateManager::ExitLevel();
-    // TODO(first version): hand the popup the state of the objectives.
-    PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, [self = Ref<LevelStateManager>(this)] {
+    const auto quit = [self = Ref<LevelStateManager>(this)] {
         self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);
-    });
+    };
+    PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, GetObjectiveStatus(), quit);
 }
 
 void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
     const Ref<LevelStateManager> self = this;
-    // TODO(first version): give the energy bar its press action.
-    GameScene::Instance()->ShowEnergyBar(true);
+    const auto energyBar = Highfold::MainHud::Instance()->Energy();
+    energyBar->ShowBar(true, nullptr, true);
+    energyBar->SetBar(true, Highfold::OutOfEnergyPopup::ShowUnlessOpen);
     const auto popup = PopupHost::Show<LevelStartPopup>();
     popup->SetupRetry(GameScene::Instance(), m_data->levelFlow, reason, [self, reason] {
         if (reason == Dunmere::LevelEndReason::Exited) {

@@ -1,12 +1,27 @@
 #pragma once
 
+#include "engine/loop/per_run.h"
+
+#include <set>
+
 namespace GameNotifications {
 
 // Notices that the device shows while the game is closed.
-// TODO(first version): there are none yet.
+// TODO(first version): there are none yet, and the player is asked for them only after the levels that a test names.
 class LocalNotificationManager {
 public:
+    static constexpr int NO_LEVEL = -1;
+
     static void UpdateEnergyNotification() {} // tells when energy will be full
+
+    // That level, if the player is to be asked after it whether notices are welcome.
+    static int GetPermissionPopUpLevel(int sagaLevelNumber) {
+        return s_permissionLevels->contains(sagaLevelNumber) ? sagaLevelNumber : NO_LEVEL;
+    }
+    static void AskPermissionAfter(int sagaLevelNumber) { s_permissionLevels->insert(sagaLevelNumber); }
+
+private:
+    static inline Engine::PerRun<std::set<int>> s_permissionLevels;
 };
 
 } // namespace GameNotifications

@@ -4,10 +4,12 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
 #include "client/framework/components/scene_object_pool.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/text_level.h"
@@ -121,11 +123,23 @@ void measure(Engine::App& app, const char* what, std::shared_ptr<LevelConfigurat
                 wetMade);
 }
 
+// The first time, with everything that it has to load.
+void measureStartPopup(Engine::App& app) {
+    const double opening = milliseconds([&] {
+        const auto flow = GameScene::Instance()->SceneData().levelData->levelFlow;
+        const auto popup = Kesmar::UI::PopupHost::Show<LevelStartPopup>();
+        popup->SetupRetry(GameScene::Instance(), flow, LevelEndReason::Exited, {});
+        while (popup->IsAppearing()) app.frame(1 / 60.f);
+    });
+    std::printf("The start popup stands after %.1f ms; %ld MB\n", opening, memoryInMegabytes());
+}
+
 } // namespace
 
 int main() {
     Engine::App app({.types = clientTypes, .data = "/tmp/level_benchmark", .drawing = Engine::Drawing::Off});
     measure(app, "Two lightnings", fullBoard("@@"));
     measure(app, "A lightning with a bomb", fullBoard("@*"));
+    measureStartPopup(app);
     return 0;
 }

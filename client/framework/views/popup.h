@@ -43,6 +43,7 @@ public:
 protected:
     // For popups whose content may ask for another place: "overrideSortingLayer" and "sortingOrder".
     void ApplyContentSorting();
+    Engine::Ref<Engine::Button> CloseButton() const { return m_closeBtn; }
 
     bool m_blocking = true;
 

@@ -10,6 +10,7 @@
 #include "client/level/data/game_data.h"
 #include "client/level/flows/game_flow.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/hud/level_number_badge.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/scene_manager.h"
 #include "client/online/splash_scene.h"
@@ -79,6 +80,8 @@ bool BaseLevelFlow::ShouldZoomIn(LevelEndReason reason) {
 }
 
 // Into the level
+
+std::string BaseLevelFlow::IngameUILevelNumber() const { return std::to_string(LevelNumberBadge::CurrentNumber()); }
 
 void BaseLevelFlow::InitLevelStartPopup(Ref<LevelStartPopup> popup) {
     if (m_eventFlow) m_eventFlow->InitLevelStartPopup(popup);

@@ -51,7 +51,7 @@ public:
     Rewards LevelCompletionRewards() const override;
     std::int64_t GetCurrentMetaCollectibleAmount(const std::string& type) const override;
     int SagaLevelNumber() const override { return m_player->CurrentLevelNumber(); }
-    std::string IngameUILevelNumber() const override { return "undefined"; }
+    std::string IngameUILevelNumber() const override; // as the level's badge shows it
     bool ShowLevelStartObjectivesBanner() const override { return true; }
     bool ShowTutorialFinger() const override { return true; }
     ::LevelDifficultyLabel LevelDifficultyLabel() override;

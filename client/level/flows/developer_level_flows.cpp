@@ -17,13 +17,13 @@ void CheatLevelFlow::StartNextLevel(Boosters, Analytics::LevelEntryScreen, Ref<E
     SceneManager::LoadScene<GameScene>(MakeSceneData(m_player->GetMetaGame()->EnterLevel(*this, {}), Location()));
 }
 
-void CheatLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) {
-    badge->SetText(std::to_string(LevelId()));
-}
+void CheatLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) { badge->SetText(IngameUILevelNumber()); }
 
 LevelEditorLevelFlow::LevelEditorLevelFlow()
     : BaseLevelFlow(Player::Instance(), std::make_shared<CheatMetaGameLevelFlowHandler>(0, std::nullopt), nullptr) {}
 
-void LevelEditorLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) { badge->SetText("1"); }
+void LevelEditorLevelFlow::InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) {
+    badge->SetText(IngameUILevelNumber());
+}
 
 } // namespace Dunmere

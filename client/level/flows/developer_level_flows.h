@@ -19,6 +19,7 @@ public:
                         Ref<Engine::Material>,
                         bool) override; // only the flow counts
     void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
+    std::string IngameUILevelNumber() const override { return std::to_string(LevelId()); }
     void OnLevelFailed(const Gamelogic&) override {}
 };
 
@@ -32,6 +33,7 @@ public:
     bool IsActive() const override { return true; }
     bool ShouldStart() const override { return true; }
     void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
+    std::string IngameUILevelNumber() const override { return "1"; }
 };
 
 } // namespace Dunmere

@@ -9,6 +9,7 @@
 #include "client/level/flows/sequential_level_flow.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/story/cutscene_flow.h"
+#include "client/world/hud/main_hud.h"
 #include "client/world/hud_controller.h"
 #include "client/world/location_controller.h"
 #include "client/world/quest_list_view.h"
@@ -179,8 +180,7 @@ Task RadadedorGameFlow::CoInitWorldCutscene() {
 RadadedorGameFlow::Popup RadadedorGameFlow::ShowLevelStartPopup(std::shared_ptr<ILevelFlow> levelFlow,
                                                                 Dunmere::LevelEndReason, bool, bool) {
     const auto popup = Kesmar::UI::PopupHost::Show<Dunmere::LevelStartPopup>();
-    // TODO(first version): hand over the world's `MainHud`.
-    if (popup) popup->SetupLevelStart(WorldScene::Instance(), std::move(levelFlow));
+    if (popup) popup->SetupLevelStart(WorldScene::Instance(), MainHud::Instance(), std::move(levelFlow));
     return popup;
 }
 

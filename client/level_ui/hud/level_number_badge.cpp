@@ -41,6 +41,7 @@ void LevelNumberLabel::OnAwake() {
 }
 
 void LevelNumberLabel::UpdateValue() {
+    if (!get<Engine::SdfText>()) return; // its popup has closed in this frame
     const auto player = Player::Instance();
     if (m_localizationArgumentName.empty()) {
         get<Engine::SdfText>()->setText(std::to_string(player->CurrentLevelNumber()));

@@ -1,55 +1,104 @@
 #include "client/level_ui/popups/level_exit_popup.h"
 
 #include "client/framework/tasks/game_time_manager.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level/flows/level_flow.h"
+#include "client/level_ui/popups/level_stakes.h"
+#include "client/world/ftue.h"
 
 namespace Dunmere {
 
-static void PauseGame(bool isPaused) {
-    if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(isPaused);
-}
+using Kesmar::UI::PopupHost;
 
 void LevelExitPopup::OnAwake() {
     Popup::OnAwake();
-    PauseGame(true);
+    FTUE::Hide(TUTORIAL_LOCK);
+    GameTimeManager::GameClock()->SetIsPaused(true);
 }
 
-void LevelExitPopup::Setup(std::shared_ptr<ILevelFlow> levelFlow, std::function<void()> onQuit) {
-    m_levelFlow = std::move(levelFlow);
-    m_onQuit = std::move(onQuit);
+void LevelExitPopup::Setup(const LevelFlow& levelFlow, const Objectives& objectives, Action onQuit) {
+    InitItems(objectives);
+    SetTagContent("willLoseLife", WillLoseLife());
+    SetQuitButton(levelFlow, std::move(onQuit));
+    SetContinueButton(levelFlow);
+    SetColor();
+}
+
+bool LevelExitPopup::WillLoseLife() const { return LevelStakes::WillLoseLife(*this); }
+
+void LevelExitPopup::InitItems(const Objectives& status) {
+    LevelStakes::ShowObjectives(status, *m_objectLinks.objectiveBlueprints, m_objectLinks.itemsParent);
+}
+
+void LevelExitPopup::SetColor() {
     const auto look = m_difficultyContent->GetContentLevelExit();
-    SetTagContent("frame", look.frameBox);
-    SetTagContent("titleColor", look.textColor);
+    m_background->setSprite(look.frameBox);
+    m_frameContent->setSprite(look.frameContent);
+    m_border->setColour(look.arrowColor);
+    m_header->setSprite(m_difficultyContent->GetContentLevelStart().header);
+    for (const auto& text : m_texts) text->setColour(look.textColor);
 }
 
-void LevelExitPopup::Quit() {
-    if (IsDisappearing() || (m_levelFlow && m_levelFlow->InterruptLeavingLevel(this))) return;
-    if (m_onQuit) m_onQuit();
-    Close();
+// The buttons are parts of the popup, so their actions never run without it.
+
+void LevelExitPopup::SetButton(Ref<Engine::Button> button, Action action) {
+    button->click.removeAll();
+    if (action) button->click.add(std::move(action));
 }
 
-void LevelExitPopup::Continue() {
-    if (IsDisappearing()) return;
-    if (m_levelFlow) m_levelFlow->LeaveLevelCanceled();
-    Close();
-    PauseGame(false);
+void LevelExitPopup::SetContinueButton(const LevelFlow& levelFlow) {
+    SetButton(m_continueBtn, [this, levelFlow] {
+        if (levelFlow) levelFlow->LeaveLevelCanceled();
+        Close();
+        FTUE::Restore(TUTORIAL_LOCK);
+        GameTimeManager::GameClock()->SetIsPaused(false);
+    });
 }
 
-void PausePopup::OnStart() {
-    Popup::OnStart();
-    PauseGame(true);
+void LevelExitPopup::SetQuitButton(const LevelFlow& levelFlow, Action onQuit) {
+    if (!LevelStakes::AreTokensAtStake(*m_eventController)) {
+        return SetButton(m_quitBtn, [this, levelFlow, onQuit] { Quit(levelFlow, onQuit); });
+    }
+    // This popup is gone by the time that runs.
+    const Action leave = [first = Ref<Popup>(this), levelFlow, onQuit] { TryLeave(first, levelFlow, onQuit); };
+    SetButton(m_quitBtn, [this, levelFlow, leave] {
+        Close();
+        PopupHost::Show<LevelExitEventPopup>()->Setup(levelFlow, {}, leave);
+    });
 }
 
-void PausePopup::EndGame() {
-    if (IsDisappearing()) return;
-    RunCallback("OnGiveUp");
-    Close();
+void LevelExitPopup::Quit(const LevelFlow& levelFlow, const Action& onQuit) {
+    if (TryLeave(this, levelFlow, onQuit)) Close();
 }
 
-void PausePopup::Continue() {
-    if (IsDisappearing()) return;
-    PauseGame(false);
-    Close();
+// False when the flow takes the leaving over.
+bool LevelExitPopup::TryLeave(Ref<Popup> popup, const LevelFlow& levelFlow, const Action& onQuit) {
+    if (levelFlow && levelFlow->InterruptLeavingLevel(popup)) return false;
+    FTUE::Restore(TUTORIAL_LOCK);
+    if (onQuit) onQuit();
+    return true;
+}
+
+// During a live event
+
+void LevelExitEventPopup::InitItems(const Objectives&) {
+    m_currentEvent = LevelStakes::ShowTokens(*m_eventController, *m_token, *m_tokenCount, *m_goalsLeftText);
+}
+
+void LevelExitEventPopup::SetQuitButton(const LevelFlow& levelFlow, Action onQuit) {
+    SetButton(m_quitBtn, [this, levelFlow, onQuit] {
+        if (!m_eventController->ShowLossRewardAversion(m_currentEvent)) return Quit(levelFlow, onQuit);
+        Close();
+        PopupHost::Show<LevelExitEventRewardPopup>()->Setup(levelFlow, {}, onQuit);
+    });
+}
+
+void LevelExitEventRewardPopup::InitItems(const Objectives&) {
+    LevelStakes::ShowReward(*m_eventController, m_progressBar, *m_goalsLeftText);
+}
+
+void LevelExitEventRewardPopup::SetQuitButton(const LevelFlow& levelFlow, Action onQuit) {
+    SetButton(m_quitBtn, [this, levelFlow, onQuit] { Quit(levelFlow, onQuit); });
 }
 
 } // namespace Dunmere

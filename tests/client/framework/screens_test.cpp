@@ -35,7 +35,7 @@ struct Screens : testing::Test {
 
     // From the first scene into a level.
     void untilPlayerCanMove() {
-        Dunmere::pressPlayInWorld(app);
+        Dunmere::enterLevelFromWorld(app);
         const auto canMove = [] {
             return SceneManager::IsIn<GameScene>() && !SceneManager::Instance()->IsChangingScene() &&
                    !GameScene::Instance()->IsInputLocked();
@@ -70,11 +70,16 @@ TEST_F(Screens, LeadFromTheFirstSceneToAPopupInTwoLanguages) {
         EXPECT_EQ(sounds->parameter("SFX", "Volume"), 1);
         EXPECT_EQ(sounds->parameter("MUSIC", "Volume"), isMusicOn);
 
+        if (!isMusicOn) {
+            tap("HUD/Safe/Right/Settings/Dial");
+            app.run(0.6f);
+            tap("HUD/Safe/Right/Settings/Tray/Music");
+        }
+        EXPECT_EQ(sounds->parameter("MUSIC", "Volume"), 1);
+
         tap("HUD/Safe/Right/Pause");
         const std::string popup = "PopupHost/PausePopup(Clone)";
         ASSERT_TRUE(app.find(popup));
-        if (!isMusicOn) tap(popup + "/Panel/Music");
-        EXPECT_EQ(sounds->parameter("MUSIC", "Volume"), 1);
 
         const auto button = Engine::make<Engine::UiRect>("Language", app.find(popup)->transform());
         button->add<Engine::Image>();
@@ -83,13 +88,13 @@ TEST_F(Screens, LeadFromTheFirstSceneToAPopupInTwoLanguages) {
             localizer->SetLocale(localizer->CurrentLocale() == "de-DE" ? "en-EN" : "de-DE");
         });
         app.step();
-        const auto goOn = app.find(popup + "/Panel/Yes/Text")->get<Engine::SdfText>();
+        const auto goOn = app.find(popup + "/Panel/GoOn/Text")->get<Engine::SdfText>();
         EXPECT_EQ(goOn->text(), "Weiter");
         tap(popup + "/Language");
         EXPECT_EQ(goOn->text(), "Go on");
         tap(popup + "/Language");
         EXPECT_EQ(goOn->text(), "Weiter");
-        tap(popup + "/Panel/Yes");
+        tap(popup + "/Panel/GoOn");
         EXPECT_TRUE(UI::PopupHost::Empty());
 
         JsonProcessor::PreWarm();

@@ -9,12 +9,8 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
-#include "client/level_ui/popups/level_completed_popup.h"
-#include "client/level_ui/popups/level_exit_popup.h"
-#include "client/level_ui/popups/level_start_popup.h"
-#include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/online/scene_manager.h"
-#include "client/support/world_app.h"
+#include "client/support/career_app.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -47,62 +43,24 @@ Standing standing() {
     return {Player::Instance()->CurrentLevelNumber(), held("Energy"), held("Coins"), held("PWR_Hammer")};
 }
 
-// Plays from one level to the next as a player does: by the hints of the engine and the buttons of the popups.
-class Career : public LevelApp {
+// Begins in a level: the first, or one that a developer has named.
+class Career : public CareerApp {
 public:
     explicit Career(int level = 0) {
-        load("Splash");
-        if (level > 0) RadadedorGameLauncher::Launch(level);
+        if (level > 0) {
+            RadadedorGameLauncher::Launch(level);
+            SceneManager::LoadScene<WorldScene>();
+        }
         untilLevel();
-    }
-    template<class T> Ref<T> waitFor() {
-        for (int frame = 0; frame < 60 * 30 && !PopupHost::Get<T>(); ++frame) step();
-        const auto popup = PopupHost::Get<T>();
-        if (!popup) throw std::runtime_error("No popup comes: " + std::string(Base::typeName<T>()));
-        run(0.5f);
-        return popup;
-    }
-    void untilLevel() {
-        run(1);
-        if (SceneManager::IsIn<WorldScene>()) pressPlayInWorld(*this);
-        untilTurn();
-        EXPECT_TRUE(SceneManager::IsIn<GameScene>());
     }
     int level() { return LevelId::GetLevelNumber(GameScene::Instance()->SceneData().levelData->levelFlow->LevelId()); }
 
-    void makeMove() {
-        untilTurn();
-        const auto suggestion = engine().GetSuggestedMove(false);
-        ASSERT_TRUE(suggestion);
-        GameScene::Instance()->GameStateManager()->Move(suggestion->source, suggestion->target);
-    }
-    Ref<LevelCompletedPopup> win() {
-        engine().Economy().GainItem("Moves", 300, Core::GameShared::ConsumableGainType::Free); // hints alone may lose
-        for (untilTurn(); !isOver(); untilTurn()) makeMove();
-        return waitFor<LevelCompletedPopup>();
-    }
-    Ref<OutOfMovesPopup> useUpMoves() {
-        makeMove();
-        untilTurn();
-        while (engine().MovesLeft() > 1) engine().Economy().ConsumeMove();
-        makeMove();
-        return waitFor<OutOfMovesPopup>();
-    }
     void useHammer() {
         untilTurn();
         const auto manager = GameScene::Instance()->GameStateManager();
         manager->SetActivePowerUp(&manager->StaticConfiguration().powerUps[0]);
         ASSERT_TRUE(manager->PowerUpTargeted(engine().GetSuggestedMove(false)->source));
         untilTurn();
-    }
-    void play() { // the popup asks whether
-        waitFor<LevelStartPopup>()->PlayButtonPressed();
-        untilLevel();
-    }
-    void leave() {
-        GameScene::Instance()->GameStateManager()->ExitLevel();
-        waitFor<LevelExitPopup>()->Quit();
-        waitFor<LevelStartPopup>()->Quit();
     }
 };
 
@@ -125,10 +83,10 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     };
     EXPECT_EQ(app.level(), 1);
 
-    const auto next = app.win();
+    app.win();
     won(); // and the fee has come back
     EXPECT_EQ(standing(), expected);
-    next->PlayNext();
+    app.answer("Stage/Next");
     app.play();
     EXPECT_EQ(app.level(), 2);
 
@@ -138,7 +96,8 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     --expected.hammers;
     EXPECT_EQ(standing(), expected);
     expected.coins -= offer->Product()->price->amount;
-    offer->Purchase();
+    app.answer("Panel/Buy");
+    app.run(1);
     app.untilTurn();
     EXPECT_EQ(app.engine().MovesLeft(), 5);
     EXPECT_EQ(Analytics::Reported().uses.back(),
@@ -146,7 +105,8 @@ TEST(Career, FromTheFirstLevelToTheThird) {
                               Analytics::CurrencyUseTarget::Moves, 5, "move_refill"}));
     EXPECT_EQ(standing(), expected);
 
-    app.useUpMoves()->GiveUp();
+    app.useUpMoves();
+    app.answer("Panel/GiveUp");
     app.play();
     EXPECT_EQ(app.level(), 2);
     EXPECT_EQ(standing(), expected) << "a new try costs nothing before its first move";
@@ -184,11 +144,13 @@ TEST(Career, EachWayOutOfALevelHasItsPrice) {
         {"left after a move", [](Career& app) { app.makeMove(), app.untilTurn(), app.leave(); }, 1, 1, 0},
         {"lost",
          [](Career& app) {
-             app.useUpMoves()->GiveUp();
-             app.waitFor<LevelStartPopup>()->Quit();
+             app.useUpMoves();
+             app.answer("Panel/GiveUp");
+             app.answer("Panel/Close");
          },
          1, 1, 1},
-        {"lost and begun again", [](Career& app) { app.useUpMoves()->GiveUp(), app.play(); }, 1, 1, 2},
+        {"lost and begun again", [](Career& app) { app.useUpMoves(), app.answer("Panel/GiveUp"), app.play(); }, 1, 1,
+         2},
         {"won", [](Career& app) { app.win(); }, 0, 1, 0},
     };
     for (const Case& each : cases) {
@@ -215,18 +177,19 @@ TEST(Career, GoesOnAfterTheLastLevel) {
     const auto player = Player::Instance();
     player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit);
     app.leave();
-    app.waitFor<EndOfContentStartPopUp>()->Close();
+    tapAt(app, app.waitFor<EndOfContentStartPopUp>(), "Panel/Yes");
     app.untilLevel();
     for (int won = 1; won <= 2; ++won) {
-        app.win()->PlayNext();
+        app.win();
+        app.answer("Stage/NextAfterEnd");
         EXPECT_EQ(player->GetMetaGame()->SeamProgress(), won);
         EXPECT_EQ(player->LocalData.endOfLevelContentProgress, won);
         app.play();
     }
 
-    player->GetMetaGame()->Cheats().SetSagaProgress(2); // as if there were new levels
     app.leave();
-    app.waitFor<EndOfContentEndPopUp>()->Close();
+    player->GetMetaGame()->Cheats().SetSagaProgress(2); // as if there were new levels
+    tapAt(app, app.waitFor<EndOfContentEndPopUp>(), "Panel/Yes");
     app.untilLevel();
     EXPECT_EQ(app.level(), 3);
     EXPECT_EQ(player->LocalData.endOfLevelContentProgress, 0);

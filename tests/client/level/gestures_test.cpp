@@ -8,6 +8,7 @@
 #include "client/level/grid_input.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
+#include "client/support/career_app.h"
 #include "client/support/level_app.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/power_up_config.h"
@@ -277,6 +278,7 @@ TEST(Gestures, MovesThatAreBoughtDuringThePlaybackWaitForIt) {
     ASSERT_TRUE(offer);
     Player::Instance()->GetMetaGame()->GainConsumables(ConsumableType::Coins, 10'000,
                                                        Core::GameShared::ConsumableGainType::Free);
+    CareerApp::config().economyConfig.showMarenExpression = false; // or the playback is over before she has cheered
     const int commands = app.commands();
     GameScene::Instance()->GameActionHandler()->RunActions();
     app.game()->PurchaseMoveRefill(offer);

@@ -6,7 +6,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
-#include "client/support/level_app.h"
+#include "client/support/world_app.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
@@ -101,14 +101,15 @@ private:
             ADD_FAILURE() << "Nobody offers moves";
             return false;
         }
+        m_app.run(0.5f); // it springs open
         if (std::exchange(m_hasBoughtMoves, true)) {
-            offer->GiveUp();
+            tapAt(m_app, offer, "Panel/GiveUp");
             return false;
         }
         Player::Instance()->GetMetaGame()->GainConsumables("Coins", offer->Product()->price->amount,
                                                            Core::GameShared::ConsumableGainType::Free);
-        offer->Purchase();
-        m_app.run(1.5f); // they are counted up
+        tapAt(m_app, offer, "Panel/Buy");
+        m_app.run(2.5f); // Maren cheers, then they are counted up
         return true;
     }
 

@@ -19,7 +19,7 @@ using namespace Dunmere;
 TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
     LevelApp app;
     app.load("Splash");
-    pressPlayInWorld(app);
+    enterLevelFromWorld(app);
     std::vector<std::string> locks; // each time that they change
     for (int frame = 0; frame < 900; ++frame) {
         app.step();
@@ -89,7 +89,7 @@ TEST(LevelOpening, LetsThePlayerLeaveWhenTheRulesRefuseTheLevel) {
     ASSERT_TRUE(popup);
     app.run(2);
     popup->Close();
-    pressPlayInWorld(app);
+    enterLevelFromWorld(app);
     app.untilTurn(); // the world leads to the player's own level
 }
 

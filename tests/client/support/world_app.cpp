@@ -1,6 +1,7 @@
 #include "client/support/world_app.h"
 
 #include "client/data/player.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/scene_manager.h"
 #include "client/world/hud/play_button.h"
@@ -37,6 +38,12 @@ static Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
 }
 
 void pressPlayInWorld(Engine::TestApp& app) { tapAt(app, untilWorldShowsPlayButton(app), "Body/Button"); }
+
+void enterLevelFromWorld(Engine::TestApp& app) {
+    pressPlayInWorld(app);
+    app.run(0.5f);
+    tapAt(app, Kesmar::UI::PopupHost::TopmostPopup(), "Panel/Play");
+}
 
 WorldApp::WorldApp(Engine::Drawing drawing, Vector2 screen) : LevelApp(drawing, screen) {
     load("Splash");

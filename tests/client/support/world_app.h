@@ -16,6 +16,7 @@ void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view p
 
 // Waits until the world shows its play button, and taps it.
 void pressPlayInWorld(Engine::TestApp& app);
+void enterLevelFromWorld(Engine::TestApp& app); // and then the one of the start popup
 
 // A game that stands in the world, with its bars on the screen.
 class WorldApp : public LevelApp {

@@ -1,0 +1,42 @@
+#include "client/level_ui/popups/pause_popup.h"
+
+#include "client/data/player.h"
+#include "client/framework/localization/localizer.h"
+#include "client/framework/platform/build_info.h"
+#include "client/framework/tasks/game_time_manager.h"
+#include "client/level/flows/level_flow.h"
+#include "client/level/level_state_manager.h"
+#include "client/level_ui/popups/level_stakes.h"
+#include "client/world/ftue.h"
+
+namespace Dunmere {
+
+void PausePopup::OnStart() {
+    Popup::OnStart();
+    const auto player = Player::Instance();
+    const auto customerId = player->CustomerId();
+    SetTagContent("customerId", customerId ? *customerId : Kesmar::UI::Localizer::Localize("SETTINGS/noCustomerId"));
+    if (const BuildInfo* build = BuildInfo::Get()) SetTagContent("version", build->Version());
+    if (const auto scene = GameScene::Instance()) {
+        const auto flow = scene->SceneData().levelData->levelFlow;
+        if (flow) SetTagContent("levelNumber", flow->IngameUILevelNumber());
+        SetTagContent("willLoseLife", LevelStakes::HasMadeAMove());
+    }
+    SetTagContent("levelNumberVisible", player->GetMetaGame()->GameState() != GameState::Secrets);
+    FTUE::Hide(TUTORIAL_LOCK);
+    GameTimeManager::GameClock()->SetIsPaused(true);
+}
+
+void PausePopup::EndGame() {
+    RunCallback("OnGiveUp");
+    Close();
+    FTUE::Restore(TUTORIAL_LOCK);
+}
+
+void PausePopup::Continue() {
+    FTUE::Restore(TUTORIAL_LOCK);
+    GameTimeManager::GameClock()->SetIsPaused(false);
+    Close();
+}
+
+} // namespace Dunmere

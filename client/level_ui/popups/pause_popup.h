@@ -1,0 +1,22 @@
+#pragma once
+
+#include "client/common.h"
+#include "client/framework/views/popup.h"
+
+namespace Dunmere {
+
+// The level stands still until the player goes on, or gives up.
+// Content: "OnGiveUp"; "endGameVisible" shows its button.
+class PausePopup : public Kesmar::UI::Popup {
+public:
+    void OnStart() override;
+    void EndGame(); // the clock stays paused
+    void Continue();
+
+private:
+    static constexpr const char* TUTORIAL_LOCK = "PausePopup";
+
+    BOOST_DESCRIBE_CLASS(PausePopup, (Kesmar::UI::Popup), (EndGame, Continue), (), ())
+};
+
+} // namespace Dunmere

@@ -1,0 +1,45 @@
+#include "client/services/live_events/event_controller.h"
+
+#include "client/data/player.h"
+#include "client/framework/localization/localizer.h"
+
+namespace Highfold::Events {
+
+std::string EventSkin::Title() const { return Kesmar::UI::Localizer::Localize(m_title); }
+std::string EventSkin::BasicRewardText() const { return Kesmar::UI::Localizer::Localize(m_basicRewardTxt); }
+std::string EventSkin::FinalRewardText() const { return Kesmar::UI::Localizer::Localize(m_finalRewardTxt); }
+
+Engine::PerRun<EventController::Answers> EventController::s_answers;
+
+std::vector<std::shared_ptr<IEvent>> EventController::ActiveEventsLevelStart() const {
+    if (!Script().event) return {};
+    return {Script().event};
+}
+
+std::optional<EventBadgeInfo> EventController::GetBadgeInfoForEvent(const SinglePlayerEventPtr& event) const {
+    if (!event) return {};
+    return EventBadgeInfo{event, Script().score, Script().tier, GetSkinForEvent(*event)};
+}
+
+std::optional<EventBadgeInfo> EventController::GetCompletedPopupBadgeInfo() const {
+    return GetBadgeInfoForEvent(Script().event);
+}
+
+ProgressBarInfo EventController::GetProgressBarInfo(const ISinglePlayerEvent& event) const {
+    return {Script().score, Script().tier, GetSkinForEvent(event)};
+}
+
+bool EventController::ShowLossRewardAversion(const SinglePlayerEventPtr& event) const {
+    return event && Script().score + GetLevelCompleteScore(*event) >= Script().tier;
+}
+
+int EventController::CurrentPlayerLevel() const { return Dunmere::Player::Instance()->CurrentLevelNumber(); }
+
+int EventController::LevelTagEndLevel() const { return Dunmere::Player::Instance()->LevelTagEndLevel(); }
+
+Engine::Routine EventController::ProcessReward(std::string title, std::string subText, bool, Rewards) {
+    Script().presentedRewards.push_back(title + ": " + subText);
+    co_return;
+}
+
+} // namespace Highfold::Events

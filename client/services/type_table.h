@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/content/type_table.h"
+
+extern const Engine::Types servicesTypes; // the classes of this room that files may name

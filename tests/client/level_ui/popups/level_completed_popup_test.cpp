@@ -1,0 +1,116 @@
+#include "client/data/player.h"
+#include "client/level/flows/developer_level_flows.h"
+#include "client/level/game_scene.h"
+#include "client/services/local_notification_permission_popup.h"
+#include "client/support/career_app.h"
+#include "client/world/hud/main_hud.h"
+#include "client/world/world_scene.h"
+
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Kesmar::UI::PopupHost;
+
+namespace {
+
+struct PayingFlow : CheatLevelFlow {
+    explicit PayingFlow(std::int64_t coins) : CheatLevelFlow(LevelId::Make(1, 0), std::nullopt), extraCoins(coins) {}
+    Rewards LevelCompletionRewards() const override {
+        Rewards rewards;
+        if (extraCoins > 0) rewards.emplace().consumables = {{"Coins", extraCoins}};
+        return rewards;
+    }
+    int SagaLevelNumber() const override { return 8; }
+
+    std::int64_t extraCoins;
+};
+
+std::string amountsIn(Ref<LevelCompletedPopup> popup, const char* container) {
+    std::string amounts;
+    for (const auto& item : below(popup, container)->getAllInChildren<Highfold::RewardItemView>()) {
+        amounts += textAt(item, "Amount/Text") + " ";
+    }
+    return amounts;
+}
+
+} // namespace
+
+TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
+    const LevelCompletedPopup::Rewards rewards = {{"Coins", 10}, {"Stars", 3}, {"Moons", 2}};
+    const struct {
+        bool isEndOfContent;
+        std::int64_t extraCoins;
+        const char *main, *others;
+        std::size_t reports;
+        std::int64_t coinBar, starsBar;
+    } cases[] = {
+        {false, 5, "3 ", "15 2 ", 3, 85, 17}, {false, 0, "3 ", "10 2 ", 3, 90, 17}, {true, 0, "10 ", "", 1, 90, 20}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        CareerApp app;
+        app.hold("Coins", 100);
+        app.hold("Stars", 20);
+        Analytics::Reported() = {};
+        std::string calls;
+        const auto popup = PopupHost::Show<LevelCompletedPopup>();
+        popup->Setup(
+            WorldScene::Instance(), std::make_shared<PayingFlow>(each.extraCoins), rewards, each.isEndOfContent,
+            [&] { calls += "complete "; }, [&] { calls += "map "; });
+        app.run(0.5f);
+        const auto hud = Highfold::MainHud::Instance();
+        EXPECT_EQ(amountsIn(popup, "Stage/Main"), each.main);
+        EXPECT_EQ(amountsIn(popup, "Stage/Rewards"), each.others);
+        EXPECT_EQ(hud->Coin()->Value(), each.coinBar);
+        EXPECT_EQ(hud->Stars()->Value(), each.starsBar);
+        ASSERT_EQ(Analytics::Reported().gains.size(), each.reports);
+        EXPECT_EQ(Analytics::Reported().gains[0].free, 10 + each.extraCoins);
+
+        app.tapTwiceAtOnce("Tap");
+        app.run(0.8f);
+        EXPECT_EQ(hud->Coin()->Value(), 100);
+        EXPECT_EQ(hud->Stars()->Value(), 20);
+        EXPECT_EQ(calls, "");
+        app.run(2);
+        EXPECT_EQ(calls, "complete map ");
+    }
+}
+
+TEST(LevelCompletedPopup, ClaimsTheRewardOfAnEventAndAsksForNotificationsBeforeItGoes) {
+    CareerApp app;
+    const auto event = app.startEvent(CareerApp::Stake::Reward);
+    event->lastScoreAddition = 3;
+    event->reward = {{"Coins", 50}, {"BST_Disco", 1}, {"UL_UnlimitedLives", 15}};
+    GameNotifications::LocalNotificationManager::AskPermissionAfter(7);
+    const auto popup = PopupHost::Show<LevelCompletedPopup>();
+    popup->Setup(WorldScene::Instance(), std::make_shared<PayingFlow>(0), {{"Stars", 1}}, false, {}, {});
+    app.run(0.5f);
+    EXPECT_EQ(amountsIn(popup, "Stage/Rewards"), "3 ");
+    EXPECT_EQ(textAt(popup, "Stage/Badge/Progress"), "8/10");
+
+    app.answer("Tap");
+    app.waitFor<LocalNotifications::LocalNotificationPermissionPopup>();
+    app.run(2);
+    ASSERT_TRUE(popup);
+    const auto& script = Highfold::Events::EventController::Script();
+    EXPECT_EQ(textAt(popup, "Stage/Badge/Progress"), "10/10");
+    EXPECT_EQ(script.presentedRewards, std::vector<std::string>{"Sealed Letters Reward: Another letter lies open."});
+    EXPECT_EQ(script.claims, 1);
+    EXPECT_FALSE(popup->NextButton()->IsOnScreen());
+    EXPECT_FALSE(Highfold::MainHud::Instance()->Energy()->IsOnScreen());
+    app.answer("Panel/No");
+    EXPECT_TRUE(PopupHost::Empty());
+}
+
+TEST(LevelCompletedPopup, OffersNoNextLevelUntilTheWorldHasToldOfTheEnd) {
+    CareerApp app;
+    app.standBefore(app.config().clientConfig.endOfContentLevelLimit + 1);
+    app.run(2);
+    for (const bool isTold : {false, true}) {
+        PopupHost::CloseAll();
+        Player::Instance()->LocalData.isEndOfContentStartShown = isTold;
+        const auto popup = PopupHost::Show<LevelCompletedPopup>();
+        popup->Setup(WorldScene::Instance(), std::make_shared<PayingFlow>(0), {}, false, {}, {});
+        EXPECT_FALSE(below(popup, "Stage/Next")->isActive());
+        EXPECT_EQ(below(popup, "Stage/NextAfterEnd")->isActive(), isTold);
+    }
+}

@@ -1,0 +1,111 @@
+#include "client/data/player.h"
+#include "client/framework/views/message_popup.h"
+#include "client/level_ui/popups/win_streak_reward.h"
+#include "client/support/career_app.h"
+#include "client/world/ftue.h"
+#include "client/world/hud/main_hud.h"
+
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Kesmar::UI::PopupHost;
+
+TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
+    const struct {
+        std::int64_t coins;
+        bool hasMaren;
+        CareerApp::Stake stake;
+    } cases[] = {{1000, true, CareerApp::Stake::Nothing},
+                 {1000, false, CareerApp::Stake::Tokens},
+                 {250, true, CareerApp::Stake::Reward}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(int(each.stake));
+        CareerApp app;
+        app.config().economyConfig.showMarenExpression = each.hasMaren;
+        app.hold("Coins", each.coins);
+        app.standBefore(2);
+        app.startEvent(each.stake);
+        app.untilLevel();
+        app.useUpMoves();
+        for (int i = 0; i < int(each.stake); ++i) app.answer("Panel/GiveUp");
+        const auto offer = PopupHost::TopmostPopup();
+        EXPECT_EQ(textAt(offer, "Panel/Moves/Count"), "+5");
+        EXPECT_TRUE(textAt(offer, "Panel/Buy/Price/Text").ends_with(" 250"));
+        EXPECT_FALSE(below(offer, "Panel/Watch")->isActive());
+
+        Analytics::Reported() = {};
+        app.tapTwiceAtOnce("Panel/Buy");
+        app.run(0.3f);
+        if (each.hasMaren) {
+            app.answer("Panel/Buy");
+            app.key(Engine::Key::Back);
+            app.step();
+            EXPECT_EQ(app.engine().MovesLeft(), 0) << "she cheers first";
+        }
+        app.run(2);
+        EXPECT_TRUE(PopupHost::Empty());
+        EXPECT_FALSE(FTUE::IsHidden());
+        EXPECT_FALSE(Highfold::MainHud::Instance()->Coin()->IsOnScreen());
+        EXPECT_EQ(app.engine().MovesLeft(), 5);
+        EXPECT_EQ(app.held("Coins"), each.coins - 250);
+        const Analytics::Use use{
+            "Coins", 250,          0, Analytics::CurrencyUseAction::Purchase, Analytics::CurrencyUseTarget::Moves,
+            5,       "move_refill"};
+        EXPECT_EQ(Analytics::Reported().uses, std::vector{use});
+    }
+}
+
+TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {
+    CareerApp app;
+    app.hold("Coins", 249);
+    app.standBefore(2);
+    app.untilLevel();
+    const auto offer = app.useUpMoves();
+    Analytics::Reported() = {};
+    app.tapTwiceAtOnce("Panel/Buy");
+    app.waitFor<MessagePopup>();
+    app.answer("Panel/Close");
+    EXPECT_EQ(PopupHost::TopmostPopup(), Ref<Kesmar::UI::Popup>(offer));
+    EXPECT_EQ(app.held("Coins"), 249);
+    EXPECT_EQ(app.engine().MovesLeft(), 0);
+    EXPECT_TRUE(Analytics::Reported().uses.empty());
+    EXPECT_EQ(Analytics::Reported().shopOpenings.size(), 1);
+    app.answer("Panel/GiveUp");
+    EXPECT_TRUE(PopupHost::IsOpen<LevelStartPopup>());
+}
+
+TEST(OutOfMovesPopup, ShowsAWinStreakThatIsAtStake) {
+    for (const std::optional<int> wins : {std::optional<int>(), std::optional(0), std::optional(2)}) {
+        CareerApp app;
+        app.standBefore(2);
+        app.untilLevel();
+        if (wins) app.startWinStreak(*wins);
+        const auto offer = app.useUpMoves();
+        EXPECT_EQ(below(offer, "Panel/Overlay")->isActive(), wins > 0);
+        EXPECT_EQ(below(offer, "Panel/Overlay/Stakes/WinStreak/Reward/Picture")->isActive(), wins > 0);
+        EXPECT_EQ(below(offer, "Panel/Overlay/Stakes/Energy")->isActive(), wins > 0);
+        EXPECT_FALSE(below(offer, "Panel/Overlay/Stakes/Tokens")->isActive());
+    }
+}
+
+TEST(WinStreakReward, IsOpenOnlyAtThePresentStep) {
+    using Status = WinStreakReward::Status;
+    CareerApp app;
+    const auto step = PopupHost::Show<OutOfMovesPopup>()->getInChildren<WinStreakReward>(Engine::See::All);
+    below(PopupHost::TopmostPopup(), "Panel/Overlay")->setActive(true);
+    const struct {
+        Status status;
+        bool check, reward, cloche;
+    } cases[] = {{Status::Claimed, true, false, true},
+                 {Status::Current, false, true, false},
+                 {Status::Forthcoming, false, true, true}};
+    for (const auto& each : cases) {
+        step->SetRewardLevel(7, each.status);
+        EXPECT_EQ(below(step, "Check")->isActive(), each.check);
+        EXPECT_EQ(below(step, "Reward/Picture")->isActive(), each.reward);
+        EXPECT_EQ(below(step, "Cloche")->isActive(), each.cloche);
+    }
+    EXPECT_EQ(below(step, "Plate")->get<Engine::Image>()->sprite(), step->GetPlateSprite(4, Status::Current));
+    EXPECT_NE(step->GetRewardSprite(3), step->GetRewardSprite(4));
+    EXPECT_FALSE(step->GetClocheSprite(-1));
+}
