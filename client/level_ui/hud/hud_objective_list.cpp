@@ -15,7 +15,7 @@
 #include "client/level_ui/hud/score_label.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
-#include "core/meta/operations/level_complete_operations.h"
+#include "core/meta/config/economy_configuration.h"
 #include "engine/interface/canvas.h"
 #include "engine/loop/time.h"
 
@@ -111,12 +111,11 @@ static Tween FadeCounter(HudObjectiveItem& item, float alpha, Ease ease) {
     return Tween::alpha(item.get<Engine::CanvasGroup>(), alpha, 0.2f).ease(ease).on(GameTimeManager::GameUIClock());
 }
 
-// What the level gives for the win alone.
+// What the level gives for the win alone. Its flow pays by the label, whatever the difficulty says.
 static int BaseCoinReward() {
     const LevelConfiguration& level = GameScene::Instance()->GameStateManager()->LevelConfiguration();
-    for (const auto& reward : Core::GameShared::LevelCompleteOperation::GetLevelRewards(
-             *Player::Instance()->MasterConfig(), Core::GameShared::LevelDifficulty{level.difficulty},
-             LevelDifficultyLabel{level.difficultyLabel})) {
+    const EconomyConfiguration& economy = Player::Instance()->MasterConfig()->economyConfig;
+    for (const auto& reward : economy.GetLevelRewards(LevelDifficultyLabel{level.difficultyLabel})) {
         if (reward.type == ConsumableType::Coins) return int(reward.amount);
     }
     return 0;

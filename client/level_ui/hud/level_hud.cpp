@@ -1,6 +1,6 @@
 #include "client/level_ui/hud/level_hud.h"
 
-#include "client/data/player.h"
+#include "client/level_ui/popups/level_utils.h"
 #include "client/world/hud/consumable_bars.h"
 
 namespace Highfold {
@@ -24,9 +24,7 @@ void LevelHUD::SetShop(bool value) {
 }
 
 void LevelHUD::InitializeUI(LevelDifficulty difficulty) {
-    if (!Dunmere::Player::Instance()->MasterConfig()->clientConfig.levelTaggingEnabled) {
-        difficulty = LevelDifficulty::Average;
-    }
+    difficulty = Dunmere::LevelUtils::GetLevelDifficultyForUI(difficulty);
     if (m_leftBar && difficulty == m_difficulty) return;
     DestroyObject(m_leftBar);
     m_leftBar = Engine::instantiate(LeftBarBlueprint(difficulty), m_uiRoot);

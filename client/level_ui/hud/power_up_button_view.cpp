@@ -4,6 +4,7 @@
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
+#include "client/framework/support/scene_object_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/framework/widgets/basic_button.h"
 #include "client/level/game_scene.h"
@@ -45,8 +46,7 @@ void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Ref<GameScene> g
     SetSelected(false);
     Listen();
 
-    m_ftueActionTarget = get<FTUEActionTarget>();
-    if (!m_ftueActionTarget) m_ftueActionTarget = object()->add<FTUEActionTarget>();
+    m_ftueActionTarget = Kesmar::GetOrAddComponent<FTUEActionTarget>(object());
     m_ftueActionTarget->SetAction(ActionOfPowerUp(config.type));
     m_background->setSprite(m_difficultyContent->GetContentPowerUp());
 }

@@ -6,6 +6,7 @@
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/localization/formatting.h"
+#include "client/framework/support/scene_object_extensions.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
@@ -48,8 +49,7 @@ void PreGameBoosterView::SetBooster(Ref<ISceneView> sceneView, const PreGameBoos
     ShowAmount();
 
     const UIAction action = ActionOfBooster(config.id);
-    m_ftueActionTarget = get<FTUEActionTarget>();
-    if (!m_ftueActionTarget) m_ftueActionTarget = object()->add<FTUEActionTarget>();
+    m_ftueActionTarget = Kesmar::GetOrAddComponent<FTUEActionTarget>(object());
     m_ftueActionTarget->SetAction(action);
     m_type = action != UIAction::None && config.price ? config.price->type : "";
 }

@@ -1,6 +1,7 @@
 #include "client/level_ui/type_table.h"
 
 #include "client/level_ui/popups/character_expression.h"
+#include "client/level_ui/popups/difficulty_frame.h"
 #include "client/level_ui/popups/events_level_fail_overlay.h"
 #include "client/level_ui/popups/level_completed_popup.h"
 #include "client/level_ui/popups/level_exit_popup.h"
@@ -13,6 +14,7 @@
 const Engine::Types levelUiPopupsTypes = {
     Engine::type<CharacterExpression>(),
     Engine::type<LevelWinRewardView>(),
+    Engine::type<Dunmere::DifficultyFrame>(),
     Engine::type<Dunmere::EventsLevelFailOverlay>(),
     Engine::type<Dunmere::LevelCompletedPopup>(),
     Engine::type<Dunmere::LevelExitEventPopup>(),

@@ -109,6 +109,7 @@ TEST(Counters, AWinPaysWhatTheCoinCounterShowsAlsoWhenItIsSkipped) {
         SCOPED_TRACE(skipAfter.value_or(-1));
         HudApp app;
         const auto level = HudApp::plainLevel();
+        level->difficulty = int(Core::GameShared::LevelDifficulty::Hard); // without a label it pays no more
         level->turns = 8;
         level->objectives = {{.type = ObjectiveType::Green, .target = 3}};
         enterAsNextLevel(app, level);

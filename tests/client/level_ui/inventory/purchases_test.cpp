@@ -188,7 +188,6 @@ TEST(OutOfEnergy, InALevelItShowsTheCoinsOnlyWhileItSells) {
     app.open("saga/01", 1);
     app.untilTurn();
     const auto hud = MainHud::Instance();
-    if (!hud) GTEST_SKIP() << "The level has no bars";
     for (const std::int64_t energy : {1, 0}) {
         WorldApp::hold("Energy", energy);
         PopupHost::Show<OutOfEnergyPopup>();
