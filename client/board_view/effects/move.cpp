@@ -1,5 +1,6 @@
 #include "client/board_view/effects/move.h"
 
+#include "client/framework/components/scene_object_pool.h"
 #include "engine/loop/time.h"
 
 using Kesmar::ParticleUtils::RestoreEmission;
@@ -58,9 +59,10 @@ void MoveStopper::StopMoving() {
     m_isActive = false;
     m_move->Stop();
     if (m_fxOnStop) {
-        const auto effect = Engine::instantiate(m_fxOnStop, transform()->parent());
+        const auto effect = Kesmar::SceneObjectPool::New(m_fxOnStop);
+        effect->transform()->setParent(transform()->parent(), Engine::Keep::Local);
         effect->transform()->setLocalPosition(transform()->localPosition());
-        Engine::destroy(effect, 3);
+        Kesmar::SceneObjectPool::Dispose(effect, 3.f, GameTimeManager::GetClock(m_move->Clock()));
     }
     for (const auto& object : m_hideOnStop) object->setActive(false);
     if (m_stopEmission) {

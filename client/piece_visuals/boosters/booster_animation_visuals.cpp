@@ -238,7 +238,7 @@ void BoosterAnimationVisuals::RemoveComboVisuals() {
     SceneObjectPool::Dispose(partner->object(), true);
 }
 
-// Effects. They run with the board and may outlive the piece, so they are told where it stood.
+// Effects
 
 const BoosterAnimationVisuals::ActivationFX*
 BoosterAnimationVisuals::FindActivationFX(BoosterCombinations combination) const {
@@ -251,7 +251,8 @@ Running BoosterAnimationVisuals::StartActivationFX(BoosterCombinations combinati
     const bool hasSound = fx && fx->audioEvent.find_first_not_of(" \t\r\n") != std::string::npos;
     AudioWrappers::Core::AudioWrapper::Post(hasSound ? fx->audioEvent : m_activationAudioEvent);
     if (!fx || !MayPlayEffects()) return nullptr;
-    return RunGameGridCoroutine(m_view->GridView()->object(), CoPlayActivationFX(fx, m_view->Position()));
+    const Origin origin{m_view->GridView(), m_view->Position(), m_visualsRoot->position()};
+    return RunGameGridCoroutine(origin.board->object(), CoPlayActivationFX(fx, origin));
 }
 
 static int DelayStepsOf(const BoosterAnimationVisuals::ActivationFX& fx) {
@@ -260,27 +261,26 @@ static int DelayStepsOf(const BoosterAnimationVisuals::ActivationFX& fx) {
     return timing == BoosterTimingVariant::HalfDuration ? fx.delayBoosterStepsHalfDuration : fx.delayBoosterSteps;
 }
 
-Task BoosterAnimationVisuals::CoPlayActivationFX(const ActivationFX* activationFx, Point position) {
-    const auto board = m_view->GridView();
+Task BoosterAnimationVisuals::CoPlayActivationFX(const ActivationFX* activationFx, Origin origin) {
+    const auto board = origin.board;
     const int steps = DelayStepsOf(*activationFx);
     if (steps > 0) co_yield Co::Wait(float(steps) * board->BoosterStepDuration());
     Kesmar::CoroutineList running;
     for (const FX& fx : activationFx->fx) {
         running.push_back(
-            RunGameGridCoroutine(board->object(), CoPlayActivationFX(&fx, position, activationFx->useCache)));
+            RunGameGridCoroutine(board->object(), CoPlayActivationFX(&fx, origin, activationFx->useCache)));
     }
     if (activationFx->waitToFinish) co_yield Co::Wait(running);
 }
 
-Task BoosterAnimationVisuals::CoPlayActivationFX(const FX* fx, Point position, bool useCache) {
-    const auto board = m_view->GridView();
-    const Vector3 middle = m_visualsRoot->position();
+Task BoosterAnimationVisuals::CoPlayActivationFX(const FX* fx, Origin origin, bool useCache) {
+    const auto board = origin.board;
     if (fx->delay > 0) co_yield Co::Wait(fx->delay);
     if (useCache) {
-        SharedParticleSystemCache::Instance()->Emit(fx->blueprint, middle, GameTimeManager::GameGridClock());
+        SharedParticleSystemCache::Instance()->Emit(fx->blueprint, origin.middle, GameTimeManager::GameGridClock());
         co_return;
     }
-    const Point cell = position + Point(fx->xOffset, fx->yOffset);
+    const Point cell = origin.cell + Point(fx->xOffset, fx->yOffset);
     const SceneObject effect = SceneObjectPool::New(fx->blueprint);
     effect->transform()->setParent(board->transform());
     effect->transform()->setLocalPosition(board->PointToPosition(cell));

@@ -63,12 +63,19 @@ public:
     static MoveStopper::Bounds GetActivationBounds(const GridView& gridView, Point position);
 
 protected:
+    // Where it went off. Its effects may begin when its look already serves another booster.
+    struct Origin {
+        Ref<GridView> board;
+        Point cell;
+        Vector3 middle; // in the world
+    };
+
     Task CoMatched(int indexInMatch, bool clearTracks);
-    virtual Task CoPlayActivationFX(const FX* fx, Point position, bool useCache);
+    virtual Task CoPlayActivationFX(const FX* fx, Origin origin, bool useCache);
 
 private:
     Running StartActivationFX(BoosterCombinations combination); // with its sound
-    Task CoPlayActivationFX(const ActivationFX* activationFx, Point position);
+    Task CoPlayActivationFX(const ActivationFX* activationFx, Origin origin);
     Task CoPlayActivationAnimations();
     Task CoRemoveView();
     const ActivationFX* FindActivationFX(BoosterCombinations combination) const;

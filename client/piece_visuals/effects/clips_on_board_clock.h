@@ -4,7 +4,7 @@
 
 namespace Dunmere {
 
-// Beside a clip player: its clips keep the pace of the board, and stand still in a pause.
+// Beside a clip player or an animator: its clips keep the pace of the board, and stand still in a pause.
 class ClipsOnBoardClock : public Engine::Component {
 public:
     float speed = 1;

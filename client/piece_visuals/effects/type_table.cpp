@@ -5,6 +5,7 @@
 #include "client/piece_visuals/effects/destroy_on_particle_system_end.h"
 #include "client/piece_visuals/effects/destroy_timer.h"
 #include "client/piece_visuals/effects/followers.h"
+#include "client/piece_visuals/effects/particles_on_board_clock.h"
 #include "client/piece_visuals/effects/rotate.h"
 #include "client/piece_visuals/effects/rotate_towards_movement_direction.h"
 #include "client/piece_visuals/effects/route.h"
@@ -19,6 +20,7 @@ const Engine::Types pieceVisualsEffectsTypes = {
     Engine::type<Dunmere::ClipsOnBoardClock>(),
     Engine::type<Dunmere::DestroyOnParticleSystemEnd>(),
     Engine::type<Dunmere::DestroyTimer>(),
+    Engine::type<Dunmere::ParticlesOnBoardClock>(),
     Engine::type<Follow>(),
     Engine::type<FollowHorizontally>(),
     Engine::type<Rotate>(),

@@ -2,12 +2,15 @@
 #include "client/board_view/effects/shared_particle_system_cache.h"
 #include "client/board_view/grid_view.h"
 #include "client/common.h"
+#include "client/framework/components/scene_object_pool.h"
 #include "client/level/game_scene.h"
 #include "client/support/level_app.h"
 #include "client/support/text_level.h"
 #include "client/type_table.h"
 #include "client/world/tutorial_finger.h"
 #include "core/rules/command_input.h"
+#include "engine/content/assets.h"
+#include "engine/motion/clip_player.h"
 
 #include <gtest/gtest.h>
 
@@ -63,6 +66,25 @@ TEST(BoardEffects, ShareOneObjectForATemplate) {
     app.run(0.4f);
     EXPECT_EQ(particles.size(), 7u);
     EXPECT_EQ(cache->getAllInChildren<Engine::ParticleSystem>().size(), 1u);
+}
+
+// Else the board would go on after the pause with hits whose blast is long over.
+TEST(BoardEffects, StandStillInAPause) {
+    Engine::TestApp app({.types = clientTypes});
+    for (const char* name : {"Blast", "BigBlast", "Born", "NibStopped"}) {
+        const auto blueprint = Engine::Assets::get<Engine::SceneObject>(std::string("/effects/boosters/") + name);
+        const auto effect = Kesmar::SceneObjectPool::New(blueprint);
+        const auto clips = effect->get<Engine::ClipPlayer>();
+        const auto sparks = effect->getInChildren<Engine::ParticleSystem>();
+        app.run(0.05f);
+        GameTimeManager::GameClock()->SetIsPaused(true);
+        app.run(2);
+        EXPECT_TRUE(clips->isPlaying()) << name;
+        EXPECT_FALSE(sparks->particles().empty()) << name;
+        GameTimeManager::GameClock()->SetIsPaused(false);
+        app.run(2);
+        EXPECT_TRUE(Kesmar::SceneObjectPool::HasInstances(blueprint)) << name;
+    }
 }
 
 TEST(BoardEffects, FlyUntilSomethingStopsThem) {

@@ -1,3 +1,4 @@
+#include "client/board_view/grid_blueprint_mapping.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/cell_view.h"
 #include "client/board_view/views/grind_blocker_view.h"
@@ -16,6 +17,7 @@
 #include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "client/piece_visuals/boosters/booster_view.h"
 #include "client/piece_visuals/objectives/meta_collectible_visuals.h"
+#include "client/piece_visuals/paths/tile_path_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/support/level_app.h"
 #include "client/type_table.h"
@@ -29,6 +31,8 @@
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>
+#include <memory>
+#include <set>
 
 using namespace Core::GameShared;
 using namespace Dunmere;
@@ -168,6 +172,34 @@ TEST(Pieces, AllHaveALook) {
         const auto skeleton = view->getInChildren<Engine::MeshRenderer>();
         EXPECT_TRUE((picture && picture->sprite) || (skeleton && !skeleton->mesh->vertices.empty())) << view->name();
     }
+}
+
+static void listVisualsClasses(const Engine::Types& types, std::set<std::string_view>& names) {
+    for (const Engine::Types* table : types.tables) listVisualsClasses(*table, names);
+    for (const Engine::TypeEntry& entry : types.entries) {
+        const std::unique_ptr<Engine::Object> sample(entry.type.make ? entry.type.make() : nullptr);
+        if (dynamic_cast<Visuals*>(sample.get())) names.insert(entry.type.name);
+    }
+}
+
+// A look that no piece wears is code that no level shows.
+TEST(Pieces, WearEveryKindOfVisuals) {
+    Sheet sheet;
+    std::set<std::string_view> unworn;
+    for (const Engine::Types* room : clientTypes) listVisualsClasses(*room, unworn);
+    const auto wear = [&unworn](const GridView::VisualsBlueprints& looks) {
+        for (const Ref<Visuals>& look : looks) {
+            unworn.erase(look->type().name);
+            if (Engine::as<TilePathVisuals>(look)) unworn.erase("Dunmere.TilePathVisuals"); // it serves as a base
+        }
+    };
+    for (const auto& tile : sheet.data->tileData) {
+        for (const auto& group : tile->AllVisuals()) wear(group.visuals);
+    }
+    for (const auto& layer : sheet.data->layerData) wear(layer->Visuals());
+    const auto blueprints = Engine::Assets::get<GridBlueprintMapping>("/templates/board/Blueprints");
+    wear({blueprints->FindMetaCollectibleVisualsBlueprint("SecretToken")});
+    EXPECT_EQ(unworn, std::set<std::string_view>{"Dunmere.FeverTweenVisuals"}); // no rule spins a piece
 }
 
 // Everything that the playback tells pieces, and waits for.
