@@ -90,6 +90,13 @@ static Vector3 PlaceOnPath(const std::vector<Vector3>& path, float steps) {
     return mix(path[from], path[std::min(from + 1, last)], std::clamp(steps - float(from), 0.f, 1.f));
 }
 
+// A new tile passes the frame half-way through its first step. From then on it unfolds with its top at the frame, so
+// that it seems to come from behind it.
+static Vector3 EmergingScale(float steps) {
+    const float height = std::clamp(2 * steps - 1, 0.f, 1.f);
+    return {std::sqrt(height), height, 1};
+}
+
 Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     CascadingTile& tile = m_cascadingTiles[index];
     Dunmere::GridView& board = Board();
@@ -114,10 +121,12 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     }
 
     const auto clock = GameTimeManager::GameGridClock();
-    if (tile.createAction) {
-        view->transform()->setLocalScale({});
-        Tween::scale(view, {1, 1, 1}, CascadeStepDuration / 2).delay(CascadeStepDuration / 4).on(clock);
-    }
+    bool isEmerging = tile.createAction != nullptr;
+    const auto emerge = [&](float done) {
+        if (isEmerging) view->transform()->setLocalScale(EmergingScale(done));
+        isEmerging = isEmerging && done < 1;
+    };
+    emerge(0);
     std::vector<Vector3> path{view->transform()->localPosition()};
     for (const Point point : tile.path) path.push_back(board.PointToPosition(point));
     view->CascadeStarted();
@@ -127,6 +136,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     std::size_t reachedIndex = 0;
     const auto glide = [&](float done) {
         view->transform()->setLocalPosition(PlaceOnPath(path, done));
+        emerge(done);
         while (reachedIndex < tile.path.size() && float(reachedIndex) + 0.5f < done) PassPoint(tile, reachedIndex++);
     };
     const Tween fall = Tween::value(view, 0, steps, CascadeStepDuration * std::max(2.f, steps + 0.6f))
@@ -140,6 +150,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     if (board.GetGridObjectView<TileView>(tile.id) != view) co_return; // it has left the board on its way
 
     view->transform()->setLocalPosition(path.back());
+    emerge(steps);
     view->SetPosition(end);
     board.UpdateSortingOrder(*view);
     if (view->ShouldApplyCascadeForce()) view->AddForce(Vector2{0, -board.Springs().cascadeStopImpulse});
