@@ -118,7 +118,7 @@ Task MatchableAnimationVisuals::CoTweenToHud(Ref<HudObjectiveItem> item) {
 // It flies to the first consumer only, but all of them count it.
 Task MatchableAnimationVisuals::CoConsume() {
     const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
-    const auto consumptions = std::exchange(view->Consumers(), {});
+    const auto consumptions = view->Consumers(); // they stay: the second of a doubled piece needs them too
     SetAnimation(m_animations.collected, true);
     if (m_createdBooster && m_indexInMatch >= 0) {
         const Running fan = RunGameGridCoroutine(view->object(), CoTweenToFan());

@@ -11,6 +11,7 @@
 #include "client/piece_visuals/boosters/booster_timing.h"
 #include "client/piece_visuals/boosters/booster_view.h"
 #include "client/piece_visuals/effects/shockwave.h"
+#include "client/piece_visuals/objectives/objective_value_visuals.h"
 #include "core/board/config/core_configuration.h"
 #include "core/board/config/object_config.h"
 #include "engine/log/log.h"
@@ -115,6 +116,7 @@ void BoosterAnimationVisuals::Rotate() {
     rotated->SetSortingOrder(m_sortingOrder);
     rotated->PostInit(tile->Group());
     if (const auto booster = Engine::as<BoosterAnimationVisuals>(rotated)) booster->SwingIn();
+    if (const auto value = tile->GetVisual<ObjectiveValueVisuals>()) value->ReplaceSource(rotated, m_rotatedVisuals);
     tile->DisposeVisuals(this, true);
 }
 

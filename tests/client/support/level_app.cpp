@@ -188,8 +188,8 @@ void LevelApp::expectInPlace(const GridObjectView& view) {
     if (const auto* layer = dynamic_cast<const LayerView*>(&view)) order += 10 * layer->IndexInCell();
     for (const auto& look : view.AllVisuals()) {
         const int expected = order++;
-        // Surfaces and boosters have a place of their own.
-        const bool isAnimated = Engine::as<AnimationVisuals>(look) && !Engine::as<BoosterAnimationVisuals>(look);
+        // Surfaces have a place of their own.
+        const bool isAnimated = bool(Engine::as<AnimationVisuals>(look));
         if (!Engine::as<SpriteVisuals>(look) && !Engine::as<BoxOfStuffVisualsBase>(look) && !isAnimated) continue;
         const auto renderer = look->getInChildren<Engine::Renderer>();
         EXPECT_EQ(renderer->sortingLayer(), view.Sorting().layer) << view.name() << ", " << look->name();
