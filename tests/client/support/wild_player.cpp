@@ -132,12 +132,52 @@ void WildPlayer::drag(Vector2 from, Vector2 to, int finger) {
     release(finger);
 }
 
-void WildPlayer::tapAnyButton() {
+Vector2 WildPlayer::anyButton() {
     const auto popup = PopupHost::TopmostPopup();
     auto buttons = popup ? popup->getAllInChildren<Engine::Button>() : Engine::findAll<Engine::Button>();
     std::erase_if(buttons, [](const auto& button) { return !button->isInteractable(); });
     const auto count = int(buttons.size());
-    tap(count > 0 ? middleOnScreen(*buttons[std::size_t(below(count))]) : Engine::Screen::size() / 2, 2);
+    return count > 0 ? middleOnScreen(*buttons[std::size_t(below(count))]) : Engine::Screen::size() / 2;
+}
+
+void WildPlayer::tapAnyButton() { tap(anyButton(), 2); }
+
+void WildPlayer::tapTogether(Vector2 first, Vector2 second) {
+    liftFingers();
+    m_app.press(first, 0);
+    m_app.press(second, 2);
+    wait(1);
+    m_app.release(0);
+    wait(below(2) ? 0 : below(20));
+    m_app.release(2);
+    wait(1);
+}
+
+void WildPlayer::hurry() {
+    const Vector2 button = anyButton();
+    switch (below(8)) {
+    case 0: tapTogether(button, button); break;
+    case 1: tapTogether(button, anyButton()); break;
+    case 2: // impatiently, also on what comes to lie there next
+        for (int taps = 2 + below(3); taps > 0; --taps) {
+            tap(button, 2);
+            wait(below(20));
+        }
+        break;
+    case 3: // the back key while the finger is down, or as it lifts
+        press(button, 2);
+        m_app.key(Engine::Key::Back);
+        wait(below(2));
+        release(2);
+        break;
+    case 4:
+        tap(button, 2);
+        wait(below(20));
+        m_app.key(Engine::Key::Back);
+        break;
+    default: tap(button, 2);
+    }
+    wait(below(2) ? below(10) : below(60));
 }
 
 // The board

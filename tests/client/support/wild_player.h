@@ -36,18 +36,21 @@ public:
     void tap(Vector2 point, int finger);
     void drag(Vector2 from, Vector2 to, int finger);
     void tapAnyButton(); // of the topmost popup, if there is one
+    void hurry();        // buttons twice, two at once, or together with the back key
+    void swipe(std::pair<Point, Point> swap);
     void liftFingers();
+    bool isInLevel() const;
 
 private:
     static constexpr int Fingers = 3;
 
     void press(Vector2 point, int finger);
     void release(int finger);
-    bool isInLevel() const;
+    Vector2 anyButton();
+    void tapTogether(Vector2 first, Vector2 second);
     Point anyCell();
     Point anyNeighbour(Point cell);
     std::pair<Point, Point> anyMatch(); // a swap that makes one, if there is any
-    void swipe(std::pair<Point, Point> swap);
     void answerPopup();
     void expectBoardAtRest();
     void expectWayOut();
