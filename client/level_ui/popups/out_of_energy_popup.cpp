@@ -54,6 +54,7 @@ void OutOfEnergyPopup::SetContent(std::optional<Kesmar::ContentTable> content) {
 }
 
 void OutOfEnergyPopup::UpdateAmount() {
+    if (IsDisappearing()) return; // a refresh may still fall into the frame in which its texts go
     Dunmere::Player::Instance()->GetMetaGame()->Update(); // else only an energy bar that shows lets energy come back
     bool isFull = false;
     Base::Date nextEnergyTime;

@@ -65,13 +65,17 @@ private:
     void act() {
         if (!isAtBoard()) return m_wild.hurry();
         switch (m_wild.below(12)) {
-        case 0: return lose();
-        case 1: return win();
+        case 0:
+            return lose();
+        case 1:
+            return win();
         case 2:
         case 3:
         case 4:
-        case 5: return m_wild.hurry();
-        default: return m_wild.act();
+        case 5:
+            return m_wild.hurry();
+        default:
+            return m_wild.act();
         }
     }
 

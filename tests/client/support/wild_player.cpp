@@ -156,8 +156,12 @@ void WildPlayer::tapTogether(Vector2 first, Vector2 second) {
 void WildPlayer::hurry() {
     const Vector2 button = anyButton();
     switch (below(8)) {
-    case 0: tapTogether(button, button); break;
-    case 1: tapTogether(button, anyButton()); break;
+    case 0:
+        tapTogether(button, button);
+        break;
+    case 1:
+        tapTogether(button, anyButton());
+        break;
     case 2: // impatiently, also on what comes to lie there next
         for (int taps = 2 + below(3); taps > 0; --taps) {
             tap(button, 2);
@@ -175,7 +179,8 @@ void WildPlayer::hurry() {
         wait(below(20));
         m_app.key(Engine::Key::Back);
         break;
-    default: tap(button, 2);
+    default:
+        tap(button, 2);
     }
     wait(below(2) ? below(10) : below(60));
 }

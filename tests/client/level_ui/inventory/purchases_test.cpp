@@ -183,6 +183,19 @@ TEST(OutOfEnergy, ClosesWhenEnergyComesBackUnlessItIsKeptOpen) {
     }
 }
 
+TEST(OutOfEnergy, ClosesInAnyFrameBetweenTwoRefreshes) {
+    WorldApp app;
+    app.hold("Energy", 0);
+    for (int frames = 10; frames < 30; ++frames) {
+        PopupHost::Show<OutOfEnergyPopup>();
+        for (int i = 0; i < frames; ++i) app.step();
+        app.key(Engine::Key::Back);
+        app.run(0.1f);
+        EXPECT_TRUE(PopupHost::Empty());
+        EXPECT_EQ(app.log().texts(Engine::Log::Type::Error), std::vector<std::string>{});
+    }
+}
+
 TEST(OutOfEnergy, InALevelItShowsTheCoinsOnlyWhileItSells) {
     LevelApp app;
     app.open("saga/01", 1);
