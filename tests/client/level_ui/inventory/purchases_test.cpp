@@ -186,10 +186,10 @@ TEST(OutOfEnergy, ClosesWhenEnergyComesBackUnlessItIsKeptOpen) {
 TEST(OutOfEnergy, ClosesInAnyFrameBetweenTwoRefreshes) {
     WorldApp app;
     app.hold("Energy", 0);
-    for (int frames = 10; frames < 30; ++frames) {
-        PopupHost::Show<OutOfEnergyPopup>();
+    for (int frames = 20; frames < 40; ++frames) {
+        const auto popup = PopupHost::Show<OutOfEnergyPopup>();
         for (int i = 0; i < frames; ++i) app.step();
-        app.key(Engine::Key::Back);
+        tapAt(app, popup, "Panel/Close");
         app.run(0.1f);
         EXPECT_TRUE(PopupHost::Empty());
         EXPECT_EQ(app.log().texts(Engine::Log::Type::Error), std::vector<std::string>{});
