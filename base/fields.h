@@ -295,7 +295,7 @@ template<class T> struct OptionalOf {
         .clear = [](void* holder) { static_cast<T*>(holder)->reset(); },
         .held = [](const void* holder) { return static_cast<const T*>(holder)->has_value() ? 0 : -1; },
         .get = [](const void* holder) -> void* { return const_cast<Value*>(&**static_cast<const T*>(holder)); },
-        .make = [](void* holder, int) -> void* { return &static_cast<T*>(holder)->emplace(); },
+        .make = [](void* holder, int) -> void* { return &static_cast<T*>(holder)->emplace(Value{}); },
         .index = [](JsonView) { return 0; },
     };
 };

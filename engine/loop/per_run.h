@@ -12,12 +12,17 @@ public:
             m_value.emplace();
             atEndOfRun(this, [](void* self) { static_cast<PerRun*>(self)->m_value.reset(); });
         }
-        return *m_value;
+        return m_value->value;
     }
     T* operator->() { return &**this; }
 
 private:
-    std::optional<T> m_value;
+    // Clang remembers a nested record with defaults as not constructible when it is asked inside the outer class.
+    struct Held {
+        Held() : value() {}
+        T value;
+    };
+    std::optional<Held> m_value;
 };
 
 void atEndOfRun(void* object, void (*clear)(void*));

@@ -14,7 +14,7 @@ using Engine::Ref;
 using Engine::Texture;
 using Engine::TextureFormat;
 
-namespace Kesmar::TextureExtensions {
+namespace Kesmar::inline TextureExtensions {
 
 // Channels of a pixel as they are, without the change of scale between bytes and floats.
 static Colour channels(Colour pixel) { return pixel; }
@@ -171,4 +171,4 @@ std::vector<int> GetBoxesForGauss(float sigma, int n) {
     return boxes;
 }
 
-} // namespace Kesmar::TextureExtensions
+} // namespace Kesmar::inline TextureExtensions

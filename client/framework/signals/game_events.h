@@ -8,7 +8,7 @@
 #include <string>
 
 namespace Core::GameShared {
-class MetaGameOperation;
+struct MetaGameOperation;
 enum class GameState : std::int32_t;
 enum class LevelDifficultyLabel : std::int32_t;
 enum class MusicMood : std::int32_t;

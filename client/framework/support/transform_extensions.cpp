@@ -7,7 +7,7 @@ using Engine::Ref;
 using Engine::Transform;
 using Engine::UiRect;
 
-namespace Kesmar::TransformExtensions {
+namespace Kesmar::inline TransformExtensions {
 
 void SetUIParent(Ref<UiRect> rect, Ref<UiRect> parent, bool fill) {
     rect->setParent(parent);
@@ -50,4 +50,4 @@ void ForceRefreshLayout(Ref<UiRect> rect) {
     }
 }
 
-} // namespace Kesmar::TransformExtensions
+} // namespace Kesmar::inline TransformExtensions

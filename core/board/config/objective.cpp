@@ -10,6 +10,7 @@ template<class Item> struct Mapping {
     ObjectiveType objective;
     Item item;
 };
+template<class Item> Mapping(ObjectiveType, Item) -> Mapping<Item>;
 
 constexpr std::array Tiles = {
     Mapping{ObjectiveType::CascadingBox, TileType::CascadingBox},

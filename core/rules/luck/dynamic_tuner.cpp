@@ -249,7 +249,7 @@ int32_t DynamicTuner::ApplyPreferredRules(const PreferredRules& rules, GenericLi
 }
 
 void DynamicTuner::RecordEffect(const PreferredRules& rules, int32_t decrement) {
-    if (!m_gameStats->dynamicTunerStats) m_gameStats->dynamicTunerStats.emplace();
+    if (!m_gameStats->dynamicTunerStats) m_gameStats->dynamicTunerStats = GameStats::DynamicTunerStats();
     GameStats::DynamicTunerStats& stats = *m_gameStats->dynamicTunerStats;
     if (m_config->decrementStep != 0) stats.totalDecrement += decrement / m_config->decrementStep;
     for (const DynamicTunerRule* rule : {rules.primary, rules.secondary}) {

@@ -114,7 +114,7 @@ void MoveFinder::FindSquareMatches() {
             const int32_t first = source + way.first;
             const int32_t opposite = source + way.opposite;
             const int32_t second = source + way.second;
-            const bool makesSquare = Match(source, first) & Match(first, opposite) & Match(opposite, second);
+            const bool makesSquare = int(Match(source, first)) & Match(first, opposite) & Match(opposite, second);
             m_squareWays[source] |= makesSquare ? bit : 0;
         }
     }

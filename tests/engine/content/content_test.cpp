@@ -50,13 +50,13 @@ public:
 static const Types testTypes = {type<Settings>(), type<Counter>(), type<Widget>()};
 
 namespace {
-struct Content : ::testing::Test {
-    Content() { Widget::told.clear(); }
+struct ContentFiles : ::testing::Test {
+    ContentFiles() { Widget::told.clear(); }
     TestApp app{{.types = {&testTypes}, .content = "tests/engine/content"}};
 };
 } // namespace
 
-TEST_F(Content, ReferencesOfEachCopyStayInside) {
+TEST_F(ContentFiles, ReferencesOfEachCopyStayInside) {
     const auto panel = Assets::get<SceneObject>("/templates/Panel");
     ASSERT_TRUE(panel);
     EXPECT_EQ(panel, Assets::get<SceneObject>("/templates/Panel"));
@@ -84,7 +84,7 @@ TEST_F(Content, ReferencesOfEachCopyStayInside) {
     }
 }
 
-TEST_F(Content, ATemplateSaysWhatItChangesInAnother) {
+TEST_F(ContentFiles, ATemplateSaysWhatItChangesInAnother) {
     const auto hint = instantiate(Assets::get<Widget>("/templates/Hint"));
     EXPECT_EQ(hint->m_title, "Hint");
     EXPECT_EQ(hint->m_blueprint, Assets::get<Widget>("/templates/Panel"));
@@ -98,7 +98,7 @@ TEST_F(Content, ATemplateSaysWhatItChangesInAnother) {
     EXPECT_EQ(badge->get<Widget>()->m_object, badge->object());
 }
 
-TEST_F(Content, DataAssetsExistOnceAndKeepWhatIsWrittenIntoThem) {
+TEST_F(ContentFiles, DataAssetsExistOnceAndKeepWhatIsWrittenIntoThem) {
     const auto settings = Assets::get<Settings>("/data/colours");
     EXPECT_EQ(settings->name(), "colours");
     EXPECT_EQ(settings->tint, (Colour{1, 0, 0, 128 / 255.f}));
@@ -108,14 +108,14 @@ TEST_F(Content, DataAssetsExistOnceAndKeepWhatIsWrittenIntoThem) {
     EXPECT_EQ(Assets::get<Widget>("/templates/Hint")->m_settings->tint.g, 1);
 }
 
-TEST_F(Content, ResourcesAreFoundByName) {
+TEST_F(ContentFiles, ResourcesAreFoundByName) {
     EXPECT_EQ(Resources::text("config"), "{ \"cheats\": true }\n");
     EXPECT_FALSE(Resources::text("missing") || Resources::text("../project"));
     EXPECT_FALSE(Resources::blueprint("missing"));
     EXPECT_EQ(Resources::blueprint("Counter")->get<Counter>()->m_count, 7);
 }
 
-TEST_F(Content, WhatCodeHasMadeIsFreedWhenNobodyNamesIt) {
+TEST_F(ContentFiles, WhatCodeHasMadeIsFreedWhenNobodyNamesIt) {
     const int fromFile = Assets::get<Sprite>("/art/dot").id();
     Ref<Sprite> sprite = makeAsset<Sprite>("sprite", makeAsset<Texture>("of the sprite", 1, 1), Rect());
     const Ref<Texture> texture = makeAsset<Texture>("texture", 1, 1);
@@ -128,7 +128,7 @@ TEST_F(Content, WhatCodeHasMadeIsFreedWhenNobodyNamesIt) {
     EXPECT_EQ(Assets::get<Sprite>("/art/dot").id(), fromFile);
 }
 
-TEST_F(Content, ASingleSceneTakesThePlaceOfAllOthers) {
+TEST_F(ContentFiles, ASingleSceneTakesThePlaceOfAllOthers) {
     app.load("First");
     EXPECT_EQ(Widget::told, "+first+Panel+Close+");
     EXPECT_EQ(findTagged("MainCamera")->get<Widget>()->m_part->name(), "inner");
@@ -155,7 +155,7 @@ TEST_F(Content, ASingleSceneTakesThePlaceOfAllOthers) {
     EXPECT_TRUE(app.log().has(Log::Error, "There is no scene Third"));
 }
 
-TEST_F(Content, NothingOfASceneIsLeft) {
+TEST_F(ContentFiles, NothingOfASceneIsLeft) {
     app.load("Second"); // and whatever is made once
     app.load("First");
     app.load("Second");
@@ -170,7 +170,7 @@ TEST_F(Content, NothingOfASceneIsLeft) {
     EXPECT_EQ(Object::count(), before + 3); // the kept object with its transform and its counter
 }
 
-TEST_F(Content, ADamagedSceneStandsAsFarAsItCan) {
+TEST_F(ContentFiles, ADamagedSceneStandsAsFarAsItCan) {
     app.load("Damaged");
     EXPECT_EQ(app.find("a")->get<Widget>()->m_object, app.find("b"));
     const std::string file = "tests/engine/content/scenes/Damaged.scene.json: objects/";
@@ -181,7 +181,7 @@ TEST_F(Content, ADamagedSceneStandsAsFarAsItCan) {
     EXPECT_EQ(app.log().texts(Log::Error).size(), 6);
 }
 
-TEST_F(Content, FilesAreWrittenWholeAndOnlyInTheirFolders) {
+TEST_F(ContentFiles, FilesAreWrittenWholeAndOnlyInTheirFolders) {
     const std::string folder = Folders::persistent(), file = folder + "/a.json";
     EXPECT_TRUE(Files::write(file, "one") && Files::write(file, "two"));
     EXPECT_EQ(Files::read(file), "two");

@@ -32,6 +32,8 @@ std::shared_ptr<MetaGameOperation> Read(const std::string& text) {
     return ReadOperation(Base::JsonDocument(text).root());
 }
 
+static const std::type_info& ClassOf(const MetaGameOperation& operation) { return typeid(operation); }
+
 TEST(Operations, AreWrittenWithAllTheirMembers) {
     TestHost host;
     host.now = Base::Epoch + 1700000000000 * Base::Millisecond;
@@ -47,7 +49,7 @@ TEST(Operations, AreWrittenWithAllTheirMembers) {
 
 TEST(Operations, AreReadIntoTheClassOfTheirVersion) {
     TestHost host;
-    const auto isA = [](const std::type_info& type, const char* text) { return typeid(*Read(text)) == type; };
+    const auto isA = [](const std::type_info& type, const char* text) { return ClassOf(*Read(text)) == type; };
     EXPECT_TRUE(isA(typeid(QuestStartOperation), R"({"type": "QuestStart", "metaVersion": 8, "questId": 5})"));
     EXPECT_TRUE(isA(typeid(SagaLevelCompleteOperation), R"({"type": "SagaLevel", "metaVersion": 8})"));
     EXPECT_TRUE(isA(typeid(EmberwickLevelCompleteOperation), R"({"type": "SagaLevel", "metaVersion": 9})"));
@@ -186,10 +188,10 @@ TEST(Operations, DoTheSameOnceTheyWereWrittenAndRead) {
     std::set<std::type_index> classes;
     for (const auto& operation : AllOperations(before)) {
         SCOPED_TRACE(operation->type);
-        classes.insert(typeid(*operation));
+        classes.insert(ClassOf(*operation));
         const std::string text = Write(*operation);
         const auto again = Read(text);
-        EXPECT_EQ(typeid(*again), typeid(*operation));
+        EXPECT_EQ(ClassOf(*again), ClassOf(*operation));
         EXPECT_EQ(Write(*again), text);
 
         IMetaGameSyncedSaveData here = before, there = before;
