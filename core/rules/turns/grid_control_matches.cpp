@@ -109,6 +109,9 @@ void GridControl::DamageAroundMatch(const MatchFinder::Match& match) {
         layers.Sort(&LayerDamageOrderCompare);
         DamageLayer(layers[layers.Count() - 1], true, match.MatchGroup());
         layers.RemoveAt(layers.Count() - 1);
+        for (int32_t i = layers.Count() - 1; i >= 0; --i) {
+            if (layers[i]->Id() < 0) layers.RemoveAt(i); // a piece of a larger layer that has just broken
+        }
     }
 
     GenericList<TileInstance*> hitTiles;
