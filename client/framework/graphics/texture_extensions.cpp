@@ -14,7 +14,8 @@ using Engine::Ref;
 using Engine::Texture;
 using Engine::TextureFormat;
 
-namespace Kesmar::inline TextureExtensions {
+namespace Kesmar {
+inline namespace TextureExtensions {
 
 // Channels of a pixel as they are, without the change of scale between bytes and floats.
 static Colour channels(Colour pixel) { return pixel; }
@@ -171,4 +172,5 @@ std::vector<int> GetBoxesForGauss(float sigma, int n) {
     return boxes;
 }
 
-} // namespace Kesmar::inline TextureExtensions
+} // namespace TextureExtensions
+} // namespace Kesmar

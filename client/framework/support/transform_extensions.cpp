@@ -7,7 +7,8 @@ using Engine::Ref;
 using Engine::Transform;
 using Engine::UiRect;
 
-namespace Kesmar::inline TransformExtensions {
+namespace Kesmar {
+inline namespace TransformExtensions {
 
 void SetUIParent(Ref<UiRect> rect, Ref<UiRect> parent, bool fill) {
     rect->setParent(parent);
@@ -50,4 +51,5 @@ void ForceRefreshLayout(Ref<UiRect> rect) {
     }
 }
 
-} // namespace Kesmar::inline TransformExtensions
+} // namespace TransformExtensions
+} // namespace Kesmar
