@@ -21,6 +21,7 @@
 #include "engine/objects/world.h"
 #include "engine/sound/sound_events.h"
 #include "engine/sound/speakers.h"
+#include "engine/timeline/director.h"
 #include "engine/web/web_request.h"
 
 #include <chrono>
@@ -91,6 +92,7 @@ void App::frame(float seconds, double realSeconds) {
     Tweens::stepUnlessDone();
     Routines::step();
     ClipComponent::stepAll();
+    Director::stepAll();
     ParticleSystem::step();
     world.runStarts(); // before anything is drawn
     world.runLateUpdates();

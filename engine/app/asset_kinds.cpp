@@ -3,8 +3,11 @@
 #include "engine/drawing/assets/files.h"
 #include "engine/motion/files.h"
 #include "engine/sound/files.h"
+#include "engine/timeline/timeline.h"
 
 namespace Engine {
+
+static Ref<Object> readTimeline(const Assets::File& file) { return readAsset(file, Class::of<Timeline>()); }
 
 const std::vector<Assets::Kind> Assets::kinds = {
     {".template.json", readTemplate},
@@ -12,6 +15,7 @@ const std::vector<Assets::Kind> Assets::kinds = {
     {".material.json", readMaterial},
     {".clip.json", readClip},
     {".skeleton.json", readSkeleton},
+    {".timeline.json", readTimeline},
     {".ogg", readSound},
     {".png", readTexture},
     {".jpg", readTexture},

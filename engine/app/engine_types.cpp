@@ -20,6 +20,8 @@
 #include "engine/sound/sound_events.h"
 #include "engine/text/text.h"
 #include "engine/text/text_renderer.h"
+#include "engine/timeline/director.h"
+#include "engine/timeline/tracks.h"
 
 namespace Engine {
 
@@ -42,6 +44,23 @@ const Types engineTypes = {
     type<SkeletonAtlasAsset>(),
     type<SkeletonData>(),
     type<SkeletonGraphic>(),
+    // Timelines
+    type<ActivationTrack>(),
+    type<AnimationClip>(),
+    type<AnimationTrack>(),
+    type<ControlClip>(),
+    type<ControlTrack>(),
+    type<Director>(),
+    type<Marker>(),
+    type<SignalAsset>(),
+    type<SignalEmitter>(),
+    type<SignalReceiver>(),
+    type<SignalTrack>(),
+    type<SoundClip>(),
+    type<SoundTrack>(),
+    type<Timeline>(),
+    type<TimelineClip>(),
+    type<Track>(),
     // Sound
     type<Sound>(),
     type<SoundEvents>(),

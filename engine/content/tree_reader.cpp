@@ -1,6 +1,7 @@
 #include "engine/content/tree_reader.h"
 
 #include "engine/content/files.h"
+#include "engine/content/inlaid.h"
 #include "engine/content/project.h"
 #include "engine/content/type_table.h"
 #include "engine/log/log.h"
@@ -273,6 +274,19 @@ Ref<Object> readDataAsset(const Assets::File& file) {
 Ref<Object> readAsset(const Assets::File& file, const Class& type) {
     TreeReader reader(file.path);
     return readAsset(reader, file, type);
+}
+
+std::shared_ptr<Asset> Content::readInlaid(Base::JsonView json) {
+    const Base::JsonView name = json["type"];
+    TreeReader* reader = TreeReader::current();
+    if (!name || !reader) json.fail("an asset needs a type and a file");
+    const Class& type = typeNamed(name);
+    const Ref<Asset> asset = makeAsset(std::string(type.shortName), type);
+    const std::shared_ptr<Asset> owner(asset.get(), [asset](Asset*) {
+        if (asset) destroyNow(asset);
+    });
+    reader->readFields(*asset, json);
+    return owner;
 }
 
 std::vector<SceneObject*> readScene(const std::string& path) {
