@@ -1,6 +1,6 @@
 #include "client/data/player.h"
 
-#include "client/data/file_cache.h"
+#include "client/data/cache/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"

@@ -6,11 +6,12 @@
 
 namespace Dunmere::Data {
 
-void ProgressionData::Load(ProgressionConfiguration config) {
-    for (auto& level : config.xpLevels) {
+ProgressionConfiguration ProgressionData::BuildConfig() const {
+    ProgressionConfiguration config = m_source;
+    for (XPLevelConfig& level : config.xpLevels) {
         if (level.rewards) level.rewards->CleanUp();
     }
-    m_config = std::move(config);
+    return config;
 }
 
 ProgressionData::Chapters ProgressionData::LoadBundledChapters(const ProgressionConfiguration& progression) {
@@ -20,10 +21,13 @@ ProgressionData::Chapters ProgressionData::LoadBundledChapters(const Progression
         const auto text = Engine::Resources::text("Chapters/chapter" + number);
         if (!text) {
             Engine::Log::warning("Could not find chapter" + number);
-        } else if (text->empty()) {
-            Engine::Log::warning("Could not load chapter " + number + " config");
+            continue;
+        }
+        auto chapter = text->empty() ? std::nullopt : Base::fromJson<std::optional<ChapterConfiguration>>(*text);
+        if (chapter) {
+            chapters.Add(std::move(*chapter));
         } else {
-            chapters.Add(Base::fromJson<ChapterConfiguration>(*text));
+            Engine::Log::warning("Could not load chapter " + number + " config");
         }
     }
     return chapters;

@@ -68,7 +68,7 @@ template<class T> static T read(const char* name) {
 void GameData::LoadConfiguration() {
     staticConfig->Load(read<StaticConfiguration>("static"));
     economyConfig.Load(read<EconomyConfiguration>("economy"));
-    progressionConfig.Load(read<ProgressionConfiguration>("progression"));
+    progressionConfig.Load(read<ProgressionData::Source>("progression"));
     clientConfig = ClientData(read<ClientConfiguration>("client"));
     analyzerCoreConfig = clientConfig.BuildConfig().core; // levels are analysed as they are played
     tessikConfigs = read<std::vector<TessikConfiguration>>("bots");
@@ -81,7 +81,6 @@ static std::shared_ptr<const MasterConfiguration> live() {
 
 std::shared_ptr<const ProgressionConfiguration> GameData::GetProgressionConfig() const {
     if (const auto master = live()) return {master, &master->progressionConfig};
-    // TODO(first version): `BuildConfig` with this asset, without its dependencies.
     return std::make_shared<ProgressionConfiguration>(progressionConfig.BuildConfig());
 }
 std::shared_ptr<const StaticConfiguration> GameData::GetStaticConfiguration() const {
@@ -113,7 +112,7 @@ const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index)
 std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {
     auto master = std::make_shared<MasterConfiguration>();
     master->version = Engine::device().version;
-    // TODO(first version): `storyConfig` from `storyData`; `BuildConfig` with this asset and its dependencies.
+    // TODO(first version): `storyConfig` from `storyData`.
     master->progressionConfig = progressionConfig.BuildConfig();
     master->economyConfig = economyConfig.BuildConfig();
     master->staticConfig = *GetStaticConfiguration();

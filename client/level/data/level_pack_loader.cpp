@@ -34,10 +34,13 @@ LevelPackLoader::LevelConfig LevelPackLoader::GetLevel(int levelId) const {
     return LoadLevelConfigurationFromZip(pack, levelId, archive);
 }
 
-// None when the pack has no such file.
+std::optional<std::string> LevelPackLoader::ReadFile(ZipReader& archive, const std::string& name) {
+    if (archive.size(name) > FILE_SIZE_LIMIT) throw Base::JsonError("The file is too large");
+    return archive.read(name);
+}
+
 template<class T> static std::optional<T> ReadFromPack(ZipReader& archive, const std::string& name) {
-    if (archive.size(name) > LevelPackLoader::FILE_SIZE_LIMIT) throw Base::JsonError("The file is too large");
-    const auto text = archive.read(name);
+    const auto text = LevelPackLoader::ReadFile(archive, name);
     return text ? std::optional<T>(Base::fromJson<T>(*text)) : std::nullopt;
 }
 
@@ -74,11 +77,14 @@ std::optional<LevelPack> LevelPackLoader::loadLevelPack(const std::string& zipFi
 std::optional<std::string> LevelPackLoader::GetLevelPathFromManifest(const LevelPack& levelPack, int levelId) {
     const int index = LevelId::GetIndexInLevelPack(levelId);
     if (index >= 0 && index < levelPack.levels.Count()) return levelPack.levels[index];
-    const auto family = LevelPackOrderId::Names().find(levelPack.levelPackOrderId);
-    Engine::Log::error("Level " + std::to_string(levelId) + " is outside levels array in " +
-                       (family != LevelPackOrderId::Names().end() ? family->second : "") + " pack " +
-                       std::to_string(levelPack.packNumber));
+    Engine::Log::error("Level " + std::to_string(levelId) + " is outside levels array in " + Describe(levelPack));
     return std::nullopt;
+}
+
+std::string LevelPackLoader::Describe(const LevelPack& levelPack) {
+    const auto family = LevelPackOrderId::Names().find(levelPack.levelPackOrderId);
+    return (family != LevelPackOrderId::Names().end() ? family->second : "") + " pack " +
+           std::to_string(levelPack.packNumber);
 }
 
 } // namespace Highfold

@@ -26,10 +26,13 @@ public:
     LevelConfig LoadLevelConfigurationFromZip(const std::string& levelPackName, int levelId,
                                               Base::Pack::ZipReader& archive) const;
 
+    // None when the pack has no such file.
+    static std::optional<std::string> ReadFile(Base::Pack::ZipReader& archive, const std::string& name);
     static std::optional<LevelPack> ReadLevelPackManifest(const std::string& archiveName,
                                                           Base::Pack::ZipReader& archive);
     static std::optional<LevelPack> loadLevelPack(const std::string& zipFileName);
     static std::optional<std::string> GetLevelPathFromManifest(const LevelPack& levelPack, int levelId);
+    static std::string Describe(const LevelPack& levelPack); // for the log
 };
 
 } // namespace Highfold

@@ -1,8 +1,8 @@
 #include "client/level/flows/base_level_flow.h"
 
 #include "base/clock.h"
+#include "client/data/cache/file_cache.h"
 #include "client/data/content_database.h"
-#include "client/data/file_cache.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"

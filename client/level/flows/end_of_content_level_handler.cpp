@@ -1,10 +1,9 @@
 #include "client/level/flows/end_of_content_level_handler.h"
 
-#include "client/data/file_cache.h"
+#include "client/data/cache/file_cache.h"
 #include "client/data/player.h"
 #include "core/board/runtime/game_random.h"
 #include "core/board/runtime/shuffle_state.h"
-#include "engine/content/files.h"
 
 #include <algorithm>
 
@@ -46,7 +45,7 @@ LevelDifficultyLabel EndOfContentLevelHandler::GetNextLevelDifficultyLabel() con
 
 void EndOfContentLevelHandler::EnsureLevelPoolExists() {
     if (FileCache::GetSecretsLevelPool()) return;
-    FileCache::CacheSecretsLevelPool(Engine::Folders::streaming() + "/SecretsLevelPool.json", "1");
+    FileCache::CacheSecretsLevelPool(FileCache::ShippedLevelPoolFile(), "1");
 }
 
 bool EndOfContentLevelHandler::PrepareLevelCache(const LevelDifficultyPool& pool) {

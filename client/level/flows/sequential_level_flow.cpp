@@ -1,6 +1,6 @@
 #include "client/level/flows/sequential_level_flow.h"
 
-#include "client/data/file_cache.h"
+#include "client/data/cache/file_cache.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level/flows/game_flow.h"

@@ -1,6 +1,6 @@
 #include "client/level_ui/popups/level_start_popup.h"
 
-#include "client/data/file_cache.h"
+#include "client/data/cache/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/tasks/coroutine_extensions.h"

@@ -1,5 +1,5 @@
 #include "client/common.h"
-#include "client/data/file_cache.h"
+#include "client/data/cache/file_cache.h"
 #include "client/data/player.h"
 #include "client/level/data/difficulty_content.h"
 #include "client/level/flows/end_of_content_level_handler.h"
