@@ -2,8 +2,10 @@
 
 #include "engine/app/window.h"
 #include "engine/content/files.h"
+#include "engine/device/outside.h"
 #include "engine/device/preferences.h"
 #include "engine/device/screen.h"
+#include "engine/device/system_sheet.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/scene/stage.h"
 #include "engine/input/event_system.h"
@@ -50,6 +52,7 @@ App::App(AppOptions options)
     if (m_options.drawing != Drawing::Off) {
         m_window = std::make_unique<Window>(m_options.drawing == Drawing::InMemory);
     }
+    Outside::setReal(m_options.drawing == Drawing::Window);
     if (m_options.hasSound) m_speakers = std::make_unique<Speakers>();
     Background::s_isWaitedFor = m_options.waitsForBackground;
     Folders::set(m_options.content.empty() ? builtContent : m_options.content,
@@ -83,8 +86,10 @@ void App::frame(float seconds, double realSeconds) {
     Log::tellFromOthers();
     Background::finish();
     WebRequest::step();
+    Outside::step();
     Scenes::step();
     Input::step();
+    SystemSheet::step();
     EventSystem::step();
 
     world.runStarts();

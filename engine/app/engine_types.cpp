@@ -1,4 +1,5 @@
 #include "engine/content/type_table.h"
+#include "engine/device/system_sheet.h"
 #include "engine/drawing/assets/files.h"
 #include "engine/drawing/assets/render_texture.h"
 #include "engine/drawing/particles/particle_system.h"
@@ -9,9 +10,12 @@
 #include "engine/input/box_collider.h"
 #include "engine/input/event_system.h"
 #include "engine/interface/button.h"
+#include "engine/interface/dropdown.h"
 #include "engine/interface/image.h"
 #include "engine/interface/layout_groups.h"
 #include "engine/interface/scroll_view.h"
+#include "engine/interface/text_input.h"
+#include "engine/interface/toggle.h"
 #include "engine/motion/animator.h"
 #include "engine/motion/clip_player.h"
 #include "engine/motion/skeleton_animation.h"
@@ -83,6 +87,10 @@ const Types engineTypes = {
     type<Text>(),
     type<SdfText>(),
     type<Button>(),
+    type<Toggle>(),
+    type<ToggleGroup>(),
+    type<Dropdown>(),
+    type<TextInput>(),
     type<ScrollView>(),
     type<ScrollBar>(),
     type<LayoutElement>(),
@@ -94,6 +102,7 @@ const Types engineTypes = {
     type<Font>(),
     type<SpriteSheet>(),
     type<TextRenderer>(),
+    type<SystemSheet>(),
 };
 
 } // namespace Engine

@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/gpu/gpu.h"
+#include "engine/input/input.h"
 #include "engine/input/sdl_input.h"
 #include "engine/loop/time.h"
 
@@ -39,7 +40,7 @@ Window::Window(bool isHidden) : m_isHidden(isHidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     m_window = SDL_CreateWindow(
-        "Match 3", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
+        "Maren's Casebook", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? SDL_WINDOW_HIDDEN : 0));
     if (!m_window) fail("No window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
@@ -65,6 +66,10 @@ void Window::readNews(App& app) {
     int windowWidth = 0, windowHeight = 0;
     SDL_GetWindowSize(m_window, &windowWidth, &windowHeight);
     const float pixelsPerUnit = Screen::size().x / float(std::max(1, windowWidth));
+    // On a phone this brings the keyboard.
+    if (Input::isTyping() != (SDL_IsTextInputActive() == SDL_TRUE)) {
+        Input::isTyping() ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
     for (SDL_Event event; SDL_PollEvent(&event);) {
         readInput(event, pixelsPerUnit, m_barHeight);
         if (event.type >= SDL_KEYDOWN && event.type <= SDL_FINGERMOTION) m_lastInput = Time::real();

@@ -86,12 +86,17 @@ void EventSystem::release(Ref<SceneObject> object) {
 }
 
 void EventSystem::step() {
-    if (Input::touches().empty()) return;
+    if (Input::touches().empty() && Input::wheel() == 0) return;
     const Ref<EventSystem> system = current();
     if (!system || !system->isActive()) return;
     World::current().runStarts(); // nobody gets an event before that
     for (const Touch& touch : Input::touches()) {
         if (system->isActive()) system->follow(touch);
+    }
+    if (Input::wheel() == 0) return;
+    if (const std::vector<Ref<SceneObject>> hits = cast(Input::mousePosition()); !hits.empty()) {
+        send<WheelHandler>(nearest<WheelHandler>(hits.front()), See::Active,
+                           [](WheelHandler& handler) { handler.wheelTurned(Input::wheel()); });
     }
 }
 

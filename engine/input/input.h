@@ -2,6 +2,8 @@
 
 #include "engine/math/vector.h"
 
+#include <string>
+#include <variant>
 #include <vector>
 
 namespace Engine {
@@ -22,7 +24,33 @@ struct Touch {
     bool isOver() const { return phase == TouchPhase::Ended || phase == TouchPhase::Canceled; }
 };
 
-enum class Key { Back, Backspace, O, P, KeypadPlus, KeypadMinus, KeypadMultiply, KeypadDivide }; // Back is also Escape
+enum class Key {
+    Back, // also Escape
+    Backspace,
+    O,
+    P,
+    KeypadPlus,
+    KeypadMinus,
+    KeypadMultiply,
+    KeypadDivide,
+    // For editing texts. The last four are Control with A, C, X and V.
+    Left,
+    Right,
+    Home,
+    End,
+    Delete,
+    Enter,
+    SelectAll,
+    Copy,
+    Cut,
+    Paste
+};
+
+// A key or a piece of text, typed while a text is edited.
+struct Keystroke {
+    std::variant<Key, std::string> typed;
+    bool withShift = false;
+};
 
 class Input {
 public:
@@ -33,7 +61,25 @@ public:
     static bool isPointerDown() { return !touches().empty() && !touches().front().isOver(); }
     static bool pointerWentUp() { return !touches().empty() && touches().front().isOver(); }
 
-    static bool wentDown(Key key); // in this frame
+    static bool wentDown(Key key); // in this frame; never while a text is edited
+    static bool isShiftDown();
+
+    // The mouse, for tools.
+    static Vector2 mousePosition(); // also without a press
+    static float wheel();           // notches in this frame; above 0 away from the player
+    static bool isRightButtonDown();
+    static void setRightButtonPinches(bool pinches); // without it the right button is no finger
+
+    // While a text is edited all keys go to it, with their repeats and in their order.
+    static bool isTyping();
+    static void setTyping(bool isTyping);
+    static const std::vector<Keystroke>& keystrokes(); // of this frame
+
+    // While the device shows something of its own it gets the keys and all new fingers; the app's are canceled.
+    static void setTakenBySystem(bool isTaken);
+    static bool isTakenBySystem();
+    static const std::vector<Touch>& touchesForSystem();
+    static bool wentDownForSystem(Key key);
 
     // Without it no finger counts beside the first.
     static bool isMultiTouch();
@@ -44,7 +90,11 @@ public:
     static void move(int finger, Vector2 position);
     static void release(int finger);
     static void mouse(Vector2 position, bool left, bool right);
+    static void turnWheel(float notches);
     static void press(Key key);
+    static void repeat(Key key); // one that is held
+    static void type(std::string text);
+    static void holdShift(bool isDown);
     static void cancelTouches(); // somebody else takes them
 
     static void step(); // the frame does it

@@ -50,6 +50,13 @@ public:
     virtual void endDrag(const PointerEvent&) {}
 };
 
+// The mouse's wheel was turned over the object, by notches: above 0 away from the player.
+class WheelHandler {
+public:
+    virtual ~WheelHandler() = default;
+    virtual void wheelTurned(float notches) = 0;
+};
+
 // A press selects the nearest object that can be selected, or none.
 class SelectHandler {
 public:

@@ -20,8 +20,24 @@ static int fingerOf(SDL_FingerID id, bool isUp) {
     return int(found - down.begin());
 }
 
-static std::optional<Key> keyOf(SDL_Keycode code) {
+static std::optional<Key> commandOf(SDL_Keycode code) {
     switch (code) {
+    case SDLK_a:
+        return Key::SelectAll;
+    case SDLK_c:
+        return Key::Copy;
+    case SDLK_x:
+        return Key::Cut;
+    case SDLK_v:
+        return Key::Paste;
+    default:
+        return std::nullopt;
+    }
+}
+
+static std::optional<Key> keyOf(const SDL_Keysym& key) {
+    if (key.mod & KMOD_CTRL) return commandOf(key.sym);
+    switch (key.sym) {
     case SDLK_AC_BACK:
     case SDLK_ESCAPE:
         return Key::Back;
@@ -39,6 +55,19 @@ static std::optional<Key> keyOf(SDL_Keycode code) {
         return Key::KeypadMultiply;
     case SDLK_KP_DIVIDE:
         return Key::KeypadDivide;
+    case SDLK_LEFT:
+        return Key::Left;
+    case SDLK_RIGHT:
+        return Key::Right;
+    case SDLK_HOME:
+        return Key::Home;
+    case SDLK_END:
+        return Key::End;
+    case SDLK_DELETE:
+        return Key::Delete;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+        return Key::Enter;
     default:
         return std::nullopt;
     }
@@ -73,8 +102,18 @@ void readInput(const SDL_Event& event, float pixelsPerUnit, float barHeight) {
         Input::mouse({place.x, window.y - barHeight - place.y}, buttons & SDL_BUTTON_LMASK, buttons & SDL_BUTTON_RMASK);
         break;
     }
+    case SDL_MOUSEWHEEL:
+        Input::turnWheel(event.wheel.preciseY);
+        break;
     case SDL_KEYDOWN:
-        if (const auto key = keyOf(event.key.keysym.sym); key && !event.key.repeat) Input::press(*key);
+    case SDL_KEYUP:
+        Input::holdShift(event.key.keysym.mod & KMOD_SHIFT);
+        if (const auto key = keyOf(event.key.keysym); key && event.type == SDL_KEYDOWN) {
+            event.key.repeat ? Input::repeat(*key) : Input::press(*key);
+        }
+        break;
+    case SDL_TEXTINPUT:
+        Input::type(event.text.text);
         break;
     }
 }

@@ -9,6 +9,7 @@ namespace Engine {
 
 static constexpr Axis Axes[] = {Axis::Horizontal, Axis::Vertical};
 static constexpr float SpringSpeed = 20; // the higher, the sooner the content is back at its end
+static constexpr float WheelStep = 80;   // of the content, for a notch
 
 Ref<UiRect> ScrollView::viewport() const { return m_viewport ? m_viewport : as<UiRect>(transform()); }
 
@@ -83,6 +84,14 @@ void ScrollView::drag(const PointerEvent& event) {
 }
 
 void ScrollView::endDrag(const PointerEvent&) { m_isDragged = false; }
+
+void ScrollView::wheelTurned(float notches) {
+    if (!m_content || m_isDragged || (!m_isVertical && !m_isHorizontal)) return;
+    stop();
+    const Vector2 way = m_isVertical ? Vector2{0, -WheelStep} : Vector2{WheelStep, 0};
+    m_content->setAnchoredPosition(m_content->anchoredPosition() + way * notches);
+    m_content->setAnchoredPosition(m_content->anchoredPosition() + correction(room()));
+}
 
 void ScrollView::glide(const Room& room, float seconds) {
     const Vector2 back = correction(room);

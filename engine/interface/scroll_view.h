@@ -10,7 +10,7 @@ class ScrollBar;
 
 // Moves a rectangle, the content, behind a smaller one, the viewport. A flung content glides on, and one that was drawn
 // beyond its end springs back. A subclass that overrides a hook or an event calls this one.
-class ScrollView : public Component, public DragHandler {
+class ScrollView : public Component, public DragHandler, public WheelHandler {
 public:
     // What a finger can do at the ends of the content: draw it beyond them for a while, nothing, or anything.
     enum class Ends { Elastic, Hard, Open };
@@ -38,6 +38,7 @@ public:
     void beginDrag(const PointerEvent& event) override;
     void drag(const PointerEvent& event) override;
     void endDrag(const PointerEvent& event) override;
+    void wheelTurned(float notches) override;
 
 private:
     struct Room { // the viewport, and the content as it lies in it

@@ -361,7 +361,8 @@ void TextLayout::set(std::string_view text, const TextStyle& style, Colour colou
         for (std::size_t at = line.begin; at < next; ++at) { // an end of line belongs to its line
             const Letter& letter = letters[at];
             const float size = letter.size * scale;
-            characters.push_back({letter.code, letter.sprite || (letter.glyph && letter.glyph->texture), quads.size()});
+            characters.push_back({letter.code, letter.sprite || (letter.glyph && letter.glyph->texture), quads.size(),
+                                  x, x + letter.width * scale});
             if (letter.sprite) {
                 const Rect place{{x, base + Reader::SpriteBottom * size},
                                  {letter.width * scale, Reader::SpriteHeight * size}};

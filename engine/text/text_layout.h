@@ -34,6 +34,7 @@ struct TextCharacter {
     char32_t code = 0;
     bool isVisible = false;      // it has a picture: it is no space and no end of a line
     std::size_t firstVertex = 0; // of four: lower left, upper left, upper right, lower right
+    float left = 0, right = 0;   // of the room that it takes in its line
 };
 
 // Pictures for texts, by name: <sprite="sdf_ui" name="clock"> takes "clock" from the file "text/sdf_ui.asset.json".

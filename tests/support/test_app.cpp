@@ -1,6 +1,7 @@
 #include "support/test_app.h"
 
 #include "engine/device/screen.h"
+#include "engine/interface/canvas.h"
 #include "engine/loop/time.h"
 #include "engine/math/random.h"
 #include "engine/objects/world.h"
@@ -87,6 +88,17 @@ void TestApp::tap(Vector2 point) {
     press(point);
     step();
     release();
+    step();
+}
+
+void TestApp::tapOn(std::string_view path) {
+    const Ref<SceneObject> object = find(path);
+    ASSERT_TRUE(object && object->isActive()) << "Nothing shows at " << path;
+    Canvas::updateAll();
+    const auto rect = as<UiRect>(object->transform());
+    const Vector3 middle = rect->toWorld().point(rect->rect().centre());
+    const Ref<Camera> camera = object->getInParents<Canvas>()->touchCamera();
+    tap(Vector2(camera ? camera->worldToScreen(middle) : middle));
     step();
 }
 

@@ -63,6 +63,8 @@ public:
     void release(int finger = 0) { Input::release(finger); }
     void tap(Vector2 point); // and two steps
     void key(Key key) { Input::press(key); }
+    void type(std::string text) { Input::type(std::move(text)); }
+    void tapOn(std::string_view path); // the middle of an object in a canvas, and a third step for what answers later
 
     TestLog& log() { return m_log; }
     template<class T> Ref<T> find() { return Engine::find<T>(); }

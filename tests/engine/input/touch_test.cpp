@@ -69,3 +69,18 @@ TEST(Touches, OnlyTheFirstFingerCountsWithoutMultiTouch) {
     app.step();
     EXPECT_EQ(touches(), "0 ended 10,20");
 }
+
+TEST(Mouse, TellsItsPlaceWheelAndRightButtonWithoutAFinger) {
+    TestApp app;
+    Input::setRightButtonPinches(false);
+    Input::mouse({10, 20}, false, true);
+    Input::turnWheel(1);
+    Input::turnWheel(2);
+    app.step();
+    EXPECT_EQ(Input::mousePosition(), Vector2(10, 20));
+    EXPECT_TRUE(Input::isRightButtonDown());
+    EXPECT_TRUE(Input::touches().empty());
+    EXPECT_EQ(Input::wheel(), 3);
+    app.step();
+    EXPECT_EQ(Input::wheel(), 0);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/interface/button.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace Engine {
+
+// Something that the device, not the app, shows over any scene: a dialog, the store's sheet, an advert. While one is
+// open the app gets no touch and no key, and the newest one is pressed whatever the scene's event system does.
+// The templates lie in `content/templates/system/`.
+class SystemSheet final : public Component {
+public:
+    static Ref<SystemSheet> open(std::string_view name); // none, with an error in the log, when there is no template
+    void close();
+
+    // The parts are named by their paths in the template.
+    Ref<SceneObject> part(std::string_view path) const;
+    void setText(std::string_view path, std::string text);              // a part without text is hidden
+    void onPress(std::string_view path, std::function<void()> pressed); // a press also closes the sheet
+    void setButton(std::string_view path, std::string label, std::function<void()> pressed); // both
+
+    std::function<void()> eachFrame;
+
+    void update() override;
+
+    static void step(); // the frame does it
+
+private:
+    Ref<Button> buttonAt(Vector2 point) const;
+    void hold(Ref<Button> button);
+
+    Ref<Button> m_backButton; // what the back key presses
+    Ref<Button> m_held;
+
+    BOOST_DESCRIBE_CLASS(SystemSheet, (Component), (), (), (m_backButton))
+};
+
+} // namespace Engine
