@@ -12,6 +12,6 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes, &dataTypes,         &frameworkTypes, &levelTypes, &levelUiTypes,
-    &onlineTypes,    &pieceVisualsTypes, &servicesTypes,  &storyTypes, &worldTypes,
+    &boardViewTypes,    &dataTypes,     &frameworkTypes, &levelTypes, &levelUiTypes,  &onlineTypes,
+    &pieceVisualsTypes, &servicesTypes, &storyTypes,     &worldTypes, &worldMapTypes, &worldQuestsTypes,
 };

@@ -13,6 +13,9 @@
 #include "client/level_ui/hud/level_objectives_banner.h"
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/hud/power_up_info_tooltip.h"
+#include "client/world/map/character_visuals.h"
+#include "client/world/map/location_visuals.h"
+#include "client/world/map/map_view.h"
 #include "engine/interface/image.h"
 
 using Engine::type;

@@ -3,6 +3,7 @@
 #include "client/common.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/board/runtime/point.h"
+#include "engine/content/assets.h"
 #include "engine/loop/per_run.h"
 
 #include <set>
@@ -20,6 +21,10 @@ namespace Dunmere {
 class FTUE {
 public:
     using UIAction = Core::GameShared::UIAction;
+
+    static Ref<Engine::SceneObject> HintArrowBlueprint() {
+        return Engine::Assets::get<Engine::SceneObject>("/templates/quests/HintArrow");
+    }
 
     static void Clear() {}
     static bool IsRunning() { return false; }

@@ -9,9 +9,7 @@
 #include "client/world/hud/play_button.h"
 #include "client/world/hud/reward_item_view.h"
 #include "client/world/hud_controller.h"
-#include "client/world/location_controller.h"
-#include "client/world/map_view.h"
-#include "client/world/quest_list_view.h"
+#include "client/world/quests/quest_list_view.h"
 #include "client/world/tutorial_finger.h"
 #include "client/world/world_scene.h"
 #include "engine/interface/button.h"
@@ -29,13 +27,10 @@ const Engine::Types worldTypes = {
     type<Dunmere::FTUEActionTarget>(),
     type<Dunmere::ConsumableAmountLabel>(),
     type<Dunmere::HUDController>(),
-    type<Dunmere::MapView>(),
     type<Dunmere::TutorialFinger>(),
     type<Dunmere::WorldScene>(),
     type<Highfold::ActionHotspotHUD>(),
-    type<Highfold::LocationController>(),
     type<Highfold::MainHud>(),
-    type<Highfold::QuestListView>(),
     type<Highfold::RadadedorGameFlow>(),
     type<Highfold::RewardItemView>(),
     type<Highfold::StarsBar>(),

@@ -3,3 +3,7 @@
 #include "engine/content/type_table.h"
 
 extern const Engine::Types worldTypes; // the classes of this room that files may name
+
+// Folders with a table of their own
+extern const Engine::Types worldMapTypes;
+extern const Engine::Types worldQuestsTypes;

@@ -18,6 +18,8 @@ namespace Dunmere {
 
 using Kesmar::UI::PopupHost;
 
+Ref<IGameFlow> WorldScene::GameFlow() { return Instance() ? Instance()->m_gameFlow : nullptr; }
+
 void WorldScene::OnAwake() {
     SceneView::OnAwake();
     *s_instance = this;

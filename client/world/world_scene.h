@@ -22,6 +22,7 @@ class Popup;
 
 namespace Dunmere {
 
+class IGameFlow;
 class ILevelFlow;
 
 // What a level hands back.
@@ -40,6 +41,7 @@ public:
     using Data = WorldSceneData;
 
     static Ref<WorldScene> Instance() { return *s_instance; }
+    static Ref<IGameFlow> GameFlow(); // none without a world
 
     void OnAwake() override;
     void OnStart() override;

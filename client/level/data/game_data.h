@@ -15,6 +15,10 @@
 #include <string_view>
 #include <vector>
 
+namespace Dunmere {
+class MapView;
+}
+
 namespace Dunmere::Data {
 
 // What things cost and give.
@@ -72,7 +76,7 @@ public:
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
     LevelPoolGenerationConfig levelPoolGenerationConfig;
     // TODO(first version): names in place of references, until the classes of these assets exist.
-    std::string storyData, ftueData, notificationsConfig, mapViewBlueprint;
+    std::string storyData, ftueData, notificationsConfig;
 
     Ref<LevelABTestData> levelABTestData;
     Ref<StaticData> staticConfig;
@@ -82,6 +86,7 @@ public:
     std::vector<TessikConfiguration> tessikConfigs; // how the test bot behaves
     CoreConfiguration analyzerCoreConfig;           // for the tools that analyse levels
     Ref<Engine::Texture> locationPlaceholderBackground;
+    Ref<MapView> mapViewBlueprint;
 
     // Those of the player's configuration, or without one those that ship. Whoever keeps one keeps it alive.
     std::shared_ptr<const ProgressionConfiguration> GetProgressionConfig() const;

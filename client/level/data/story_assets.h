@@ -13,6 +13,9 @@
 // Where the story takes place and who is in it. Their texts are found by their ids.
 namespace Dunmere {
 
+class CharacterVisuals;
+class LocationVisuals;
+
 namespace Data {
 
 // A place of the story: its pictures and materials, and the location that it lies in.
@@ -24,8 +27,8 @@ public:
     Ref<Engine::Material> LevelBackgroundFadeMaterial() const { return m_levelBackgroundFadeMaterial; }
     Ref<Engine::Material> LocationMaterial() const { return m_locationMaterial; }
     Ref<Engine::Material> LocationCharacterMaterial() const { return m_locationCharacterMaterial; }
-    const std::string& Visuals() const { return m_visuals; }
-    void SetVisuals(std::string visuals) { m_visuals = std::move(visuals); }
+    Ref<LocationVisuals> Visuals() const { return m_visuals; } // a template, or none
+    void SetVisuals(Ref<LocationVisuals> visuals) { m_visuals = visuals; }
     const std::string& LevelStartLocationOverride() const { return m_levelStartLocationOverride; }
     float LevelStartLocationOverrideZoomMultiplier() const { return m_levelStartLocationOverrideZoomMultiplier; }
 
@@ -38,7 +41,7 @@ private:
     Ref<Engine::Texture> m_levelBackground;
     Ref<Engine::Material> m_levelBackgroundMaterial, m_levelBackgroundFadeMaterial;
     Ref<Engine::Material> m_locationMaterial, m_locationCharacterMaterial;
-    std::string m_visuals; // TODO(first version): a name in place of a reference to its template
+    Ref<LocationVisuals> m_visuals;
     std::string m_parentLocationId;
     std::string m_levelStartLocationOverride; // shown instead when a level starts here
     float m_levelStartLocationOverrideZoomMultiplier = 1;
@@ -53,7 +56,7 @@ private:
 class CharacterData : public Engine::DataAsset {
 public:
     const std::string& Id() const { return m_id; }
-    const std::string& Visuals() const { return m_visuals; }
+    Ref<CharacterVisuals> Visuals() const { return m_visuals; } // a template
     Ref<Engine::Sprite> Sprite() const { return m_sprite; }
     Ref<Engine::Sprite> Icon() const { return m_icon; }
     bool IsPlayer() const { return m_isPlayer; }
@@ -72,7 +75,7 @@ private:
     }
 
     std::string m_id, m_name;
-    std::string m_visuals; // TODO(first version): a name in place of a reference to its template
+    Ref<CharacterVisuals> m_visuals;
     Ref<Engine::Sprite> m_sprite, m_icon;
     bool m_isPlayer = false;
     std::string m_baseCharacterId;

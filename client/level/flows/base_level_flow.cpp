@@ -17,7 +17,7 @@
 #include "client/services/event_flow.h"
 #include "client/services/local_notification_manager.h"
 #include "client/story/cutscene_handler.h"
-#include "client/world/location_controller.h"
+#include "client/world/map/location_controller.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/static_configuration.h"

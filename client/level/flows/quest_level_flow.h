@@ -2,7 +2,7 @@
 
 #include "client/common.h"
 #include "client/level/flows/base_level_flow.h"
-#include "client/world/quest_completed_flow_handler.h"
+#include "client/world/quests/quest_completed_flow_handler.h"
 #include "core/meta/config/story_content.h"
 #include "core/meta/state/synced_save_data.h"
 

@@ -11,8 +11,8 @@
 #include "client/story/cutscene_flow.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/hud_controller.h"
-#include "client/world/location_controller.h"
-#include "client/world/quest_list_view.h"
+#include "client/world/map/location_controller.h"
+#include "client/world/quests/quest_list_view.h"
 #include "client/world/world_scene.h"
 #include "engine/interface/canvas.h"
 
@@ -41,6 +41,10 @@ bool RadadedorGameFlow::IsEntryFlow() const { return WorldScene::Instance()->IsE
 
 void RadadedorGameFlow::SetInputEnabled(bool enabled, const std::string&) {
     for (const auto& raycaster : m_objectLinks.inputRaycasters) raycaster->setEnabled(enabled);
+}
+
+void RadadedorGameFlow::SetCompletedQuest(const Quest* quest) {
+    m_completedQuest = quest ? std::optional(*quest) : std::nullopt;
 }
 
 // The list

@@ -4,6 +4,8 @@
 #include "client/framework/components/behaviour.h"
 #include "client/level/flows/game_flow.h"
 
+#include <optional>
+
 namespace Engine {
 class Raycaster;
 }
@@ -39,8 +41,8 @@ public:
 
     // There are no flows for quests, collections and their rewards: most of these throw.
     void QuestSelected(const Quest& quest) override;
-    const Quest* CompletedQuest() const override { return m_completedQuest; }
-    void SetCompletedQuest(const Quest* quest) override { m_completedQuest = quest; }
+    const Quest* CompletedQuest() const override { return m_completedQuest ? &*m_completedQuest : nullptr; }
+    void SetCompletedQuest(const Quest* quest) override;
     Running WaitQuestFlow(int questId, const std::function<void()>& callback) override;
     void AddPendingReward(const ItemBundle& reward) override;
     void AddPendingQuestReward(const Quest& quest) override;
@@ -80,7 +82,7 @@ private:
     Ref<Highfold::LocationController> m_locationController;
     std::shared_ptr<ICutsceneFlow> m_activeCutsceneFlow;
     Flows m_levelFlows;
-    const Quest* m_completedQuest = nullptr;
+    std::optional<Quest> m_completedQuest; // a copy: it outlives its flow
 
     BOOST_DESCRIBE_CLASS(RadadedorGameFlow, (Kesmar::Behaviour), (ShowCheats), (),
                          (m_objectLinks, m_endOfContentGroup, m_useNewMapTransitions, m_canShowHUD))

@@ -1,6 +1,7 @@
 #include "client/common.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/framework/components/blueprint_tile_map.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/developer_level_flows.h"
@@ -14,8 +15,11 @@
 #include "client/services/event_flow.h"
 #include "client/story/cutscene_handler.h"
 #include "client/support/level_app.h"
-#include "client/world/location_controller.h"
-#include "client/world/quest_list_view.h"
+#include "client/support/set_field.h"
+#include "client/world/map/location_controller.h"
+#include "client/world/map/location_visuals.h"
+#include "client/world/map/map_view.h"
+#include "client/world/quests/quest_list_view.h"
 #include "client/world/world_scene.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/meta/state/consumable_state.h"
@@ -230,6 +234,10 @@ public:
     }
     void StartIndicateQuests() override { told.push_back("indicates"); }
     void HideQuestTargets(bool) override { told.push_back("hides"); }
+    Ref<QuestView> GetQuestView(int) const override { return nullptr; }
+    Ref<QuestHotspot> GetQuestHotspot(int) const override { return nullptr; }
+    Ref<ILocationController> LocationController() const override { return nullptr; }
+    Ref<IHUDController> HudController() const override { return nullptr; }
     BOOST_DESCRIBE_CLASS(QuestList, (Kesmar::Behaviour), (), (), ())
 };
 
@@ -246,15 +254,25 @@ public:
     BOOST_DESCRIBE_CLASS(QuestWorld, (Highfold::RadadedorGameFlow), (), (), ())
 };
 
-Ref<QuestWorld> makeWorld() {
+Ref<QuestWorld> makeWorld(FlowApp& app) {
     const auto host = Engine::make("World");
     const auto endOfContent = Engine::make("EndOfContent", host->transform());
     endOfContent->add<Engine::CanvasGroup>();
     endOfContent->setActive(false);
     host->add<QuestList>();
     host->add<CutsceneHandler>();
-    host->add<Highfold::LocationController>();
-    return host->add<QuestWorld>();
+    const auto world = host->add<QuestWorld>();
+    const auto map = Engine::instantiate(Engine::Assets::get<Engine::SceneObject>("/templates/map/Map"));
+    const auto locations = host->add<Highfold::LocationController>();
+    setField(locations, "m_objectLinks",
+             Highfold::LocationController::ObjectLinks{
+                 Engine::Assets::get<LocationVisuals>("/templates/map/FallbackVisuals"),
+                 map->transform()->child("Location/Background")->get<Engine::UiRect>(),
+                 map->getInChildren<Kesmar::BlueprintTileMap>(), map->getInChildren<MapView>(),
+                 map->getInChildren<Engine::Camera>()});
+    locations->Init(*world);
+    app.step();
+    return world;
 }
 
 class Completed : public IQuestCompletedFlowHandler {
@@ -303,7 +321,7 @@ TEST(QuestFlow, IsActiveOnceThePlayerKnowsTheQuest) {
 
 TEST(QuestFlow, TellsTheWorldHowTheQuestGoes) {
     FlowApp app;
-    const auto world = makeWorld();
+    const auto world = makeWorld(app);
     const Quest quest{.id = 2001, .locationId = "LOC_PD"};
     const auto state = std::make_shared<Core::GameShared::QuestState>(Core::GameShared::QuestState{2001, 1, false});
     app.player->State().ActiveQuests.Add(state);
@@ -334,7 +352,7 @@ TEST(QuestFlow, TellsTheWorldHowTheQuestGoes) {
 
 TEST(FallbackFlow, ShowsThatTheContentHasEndedWhereThePlayerWasLast) {
     FlowApp app;
-    const auto world = makeWorld();
+    const auto world = makeWorld(app);
     const auto isShown = [&] { return world->EndOfContentGroup()->object()->isActive(); };
     const auto flow = std::make_shared<FallbackLevelFlow>(app.player, nullptr, nullptr);
     const auto& quests = app.player->State().ActiveQuests;
@@ -347,9 +365,10 @@ TEST(FallbackFlow, ShowsThatTheContentHasEndedWhereThePlayerWasLast) {
     flow->InitWorldScene(*world, {}, true);
     EXPECT_EQ(world->LocationController()->LocationId(), quest->locationId);
     EXPECT_TRUE(isShown());
-    app.player->LocalData.lastVisitedLocation = "LOC_Harbour";
+    app.player->LocalData.lastVisitedLocation = "LOC_BookStore";
     flow->InitWorldScene(*world, {}, true);
-    EXPECT_EQ(world->LocationController()->LocationId(), "LOC_Harbour");
+    EXPECT_EQ(world->LocationController()->LocationId(), "LOC_BookStore");
     flow->HideFlow(*world);
     EXPECT_FALSE(isShown());
+    app.log().texts(Engine::Log::Error); // the places have no backgrounds yet
 }
