@@ -11,6 +11,7 @@ namespace Dunmere {
 struct LocalData {
     std::int32_t endOfLevelContentProgress = 0; // levels won since the content ended last
     bool isEndOfContentStartShown = false;
+    std::int32_t endOfStoryContentShownActionId = 0;
     std::string lastVisitedLocation;
     std::set<std::string> questListQuests; // ids of those that the list shows
     std::set<std::string> oldQuests;       // ids of those that the player has been offered

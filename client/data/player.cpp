@@ -7,6 +7,7 @@
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/story/content/story_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/flows/level_flow_handler.h"
@@ -19,6 +20,7 @@
 namespace Dunmere {
 
 void Player::OnAwake() {
+    m_storyManager = std::make_shared<Highfold::StoryManager>();
     const auto gameData = Data::GameData::Get();
     m_masterConfig = gameData->GetMasterConfiguration();
     TessikConfigs = gameData->tessikConfigs;

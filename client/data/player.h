@@ -18,6 +18,10 @@
 
 class EndOfContentLevelHandler;
 
+namespace Highfold {
+class StoryManager;
+}
+
 namespace Dunmere {
 
 class OfflineMetaGameState;
@@ -35,6 +39,7 @@ public:
 
     const std::shared_ptr<MetaGame>& GetMetaGame() const { return m_metaGame; }
     const std::shared_ptr<const MasterConfiguration>& MasterConfig() const { return m_masterConfig; }
+    Highfold::StoryManager& StoryManager() const { return *m_storyManager; }
     OfflineMetaGameState& State() const { return *m_state; }
     Core::GameShared::IHardIAPFinder& HardIAPFinder() const;
     int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
@@ -78,6 +83,7 @@ private:
     std::shared_ptr<OfflineMetaGameState> m_state;
     std::shared_ptr<MetaGame> m_metaGame;
     std::shared_ptr<::EndOfContentLevelHandler> m_endOfContentLevelHandler;
+    std::shared_ptr<Highfold::StoryManager> m_storyManager;
     std::map<std::string, std::int64_t> m_highscores;
 
     BOOST_DESCRIBE_CLASS(Player, (Kesmar::Behaviour), (), (), ())

@@ -1,10 +1,27 @@
 #include "client/story/type_table.h"
 
 #include "client/framework/graphics/blur_raw_image.h"
+#include "client/story/content/cutscene_chapter_data.h"
+#include "client/story/cutscene/cutscene_action_hotspot.h"
+#include "client/story/cutscene/cutscene_action_hotspot_view.h"
+#include "client/story/cutscene/cutscene_controller.h"
+#include "client/story/cutscene/cutscene_player.h"
 #include "client/story/cutscene_handler.h"
+#include "client/story/journal/chapter_progress_view.h"
+#include "client/story/journal/end_of_story_popups.h"
+#include "client/story/journal/journal_button.h"
+#include "client/story/journal/journal_item_popup.h"
+#include "client/story/journal/journal_popup.h"
+#include "engine/drawing/scene/camera.h"
 
 using Engine::type;
 
 const Engine::Types storyTypes = {
-    type<Dunmere::CutsceneHandler>(),
+    type<Dunmere::CutsceneHandler>(),        type<Dunmere::EndOfStoryContentNewContentPopup>(),
+    type<Highfold::ChapterProgressView>(),   type<Highfold::CutsceneActionData>(),
+    type<Highfold::CutsceneActionHotspot>(), type<Highfold::CutsceneActionHotspotView>(),
+    type<Highfold::CutsceneChapterData>(),   type<Highfold::CutsceneController>(),
+    type<Highfold::CutscenePlayer>(),        type<Highfold::HotspotIconTag>(),
+    type<Highfold::JournalButton>(),         type<Highfold::JournalItemData>(),
+    type<Highfold::JournalItemPopup>(),      type<Highfold::JournalPopup>(),
 };

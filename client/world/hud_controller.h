@@ -4,14 +4,8 @@
 #include "client/framework/components/behaviour.h"
 
 namespace Highfold {
-
-// The buttons of the story's next actions.
-// TODO(first version): there are none yet.
-class ActionHotspotHUD : public Kesmar::Behaviour {
-    BOOST_DESCRIBE_CLASS(ActionHotspotHUD, (Kesmar::Behaviour), (), (), ())
-};
-
-} // namespace Highfold
+class ActionHotspotHUD;
+}
 
 namespace Dunmere {
 

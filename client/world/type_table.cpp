@@ -3,12 +3,18 @@
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/radadedor_game_flow.h"
 #include "client/level/flows/radadedor_game_launcher.h"
+#include "client/story/cutscene/cutscene_action_hotspot_view.h"
+#include "client/story/cutscene/cutscene_player.h"
+#include "client/world/action_hotspot_hud.h"
+#include "client/world/force_update.h"
 #include "client/world/ftue_action_target.h"
 #include "client/world/hud/consumable_bars.h"
 #include "client/world/hud/main_hud.h"
+#include "client/world/hud/meta_hud.h"
 #include "client/world/hud/play_button.h"
 #include "client/world/hud/reward_item_view.h"
 #include "client/world/hud_controller.h"
+#include "client/world/landing_loop_connection.h"
 #include "client/world/quests/quest_list_view.h"
 #include "client/world/tutorial_finger.h"
 #include "client/world/world_scene.h"
@@ -22,8 +28,11 @@ const Engine::Types worldTypes = {
     type<Dunmere::EndOfContentStartPopUp>(),
     type<CoinBar>(),
     type<EnergyBar>(),
+    type<ForceUpdateController>(),
+    type<LandingLoopConnection>(),
     type<PlayButton>(),
     type<RadadedorGameLauncher>(),
+    type<Dunmere::ForceUpdatePopup>(),
     type<Dunmere::FTUEActionTarget>(),
     type<Dunmere::ConsumableAmountLabel>(),
     type<Dunmere::HUDController>(),
@@ -31,6 +40,7 @@ const Engine::Types worldTypes = {
     type<Dunmere::WorldScene>(),
     type<Highfold::ActionHotspotHUD>(),
     type<Highfold::MainHud>(),
+    type<Highfold::MetaHUD>(),
     type<Highfold::RadadedorGameFlow>(),
     type<Highfold::RewardItemView>(),
     type<Highfold::StarsBar>(),

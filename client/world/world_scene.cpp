@@ -1,28 +1,41 @@
 #include "client/world/world_scene.h"
 
+#include "client/data/cache/file_cache.h"
 #include "client/data/player.h"
+#include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/signals/cutscene_events.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/end_of_content_popups.h"
-#include "client/level/flows/radadedor_game_flow.h"
+#include "client/level/flows/game_flow.h"
 #include "client/level/flows/sequential_level_flow.h"
-#include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/scene_manager.h"
-#include "client/world/hud/main_hud.h"
-#include "client/world/hud/play_button.h"
+#include "client/story/content/story_manager.h"
+#include "client/story/journal/journal_popup.h"
+#include "client/world/hud/meta_hud.h"
+#include "client/world/hud_controller.h"
 
 namespace Dunmere {
 
 using Kesmar::UI::PopupHost;
 
-Ref<IGameFlow> WorldScene::GameFlow() { return Instance() ? Instance()->m_gameFlow : nullptr; }
+Ref<IGameFlow> WorldScene::GameFlow() {
+    const auto world = Instance();
+    return world ? world->m_gameFlow : nullptr;
+}
 
 void WorldScene::OnAwake() {
-    SceneView::OnAwake();
     *s_instance = this;
+    m_gameFlow = getInChildren<IGameFlow>();
+    SceneView::OnAwake();
+    m_data = GetSceneData<Data>();
+    if (!m_data) m_data = std::make_shared<Data>();
+    // TODO(first version): `CutsceneAnalytics::Init`.
+    Signals::Register<GameEvents::Cutscene::ShowJournalItem, &WorldScene::ShowJournalItemFromCutscene>(this);
+    Signals::Register<GameEvents::WorldSceneLoaded, &WorldScene::FlushProgress>(this);
 }
 
 void WorldScene::OnDestroy() {
@@ -30,32 +43,33 @@ void WorldScene::OnDestroy() {
     SceneView::OnDestroy();
 }
 
+// Arriving
+
 void WorldScene::OnStart() {
-    SceneView::OnStart();
-    m_data = GetSceneData<Data>();
-    if (!m_data) m_data = std::make_shared<Data>();
     Player::PreWarm();
-    InitBars();
-    Signals::Fire<GameEvents::WorldScene::WorldSceneOnStart>();
+    m_metaHud->SetDefaultState();
     Kesmar::RunCoroutine(object(), CoInit());
 }
 
-void WorldScene::InitBars() {
-    m_metaHud->Coin()->InitBar([hud = m_metaHud] { hud->ShopRequest(nullptr); });
-    m_metaHud->Energy()->InitBar(Highfold::OutOfEnergyPopup::ShowUnlessOpen);
-    m_playButton->InitBar([self = Ref<WorldScene>(this)] { self->PlayNextLevel(); });
-}
-
 Task WorldScene::CoInit() {
+    Signals::Fire<GameEvents::WorldScene::WorldSceneOnStart>();
     const Kesmar::CoroutineList tasks = m_gameFlow->Init(*m_data, Player::IsStartOfContent());
     if (!tasks.empty()) co_yield Co::Wait(tasks);
-    const auto cutscene = m_gameFlow->InitWorldCutscene();
-    co_yield Co::WaitOrContinue(cutscene);
+    Engine::Log::info("<<< Initializing world cutscene flow");
+    co_yield Co::WaitOrContinue(m_gameFlow->InitWorldCutscene());
+    if (AutoPlayCurrentFlow()) HideMetaHud();
     SceneLoaded();
 }
 
 void WorldScene::SceneStart() {
-    Kesmar::RunCoroutine(object(), CoEntryFlow());
+    EntryFlowCallback();
+    ShowEndOfContentPopup();
+    if (AutoPlayCurrentFlow()) PlayCurrentFlow();
+}
+
+void WorldScene::EntryFlowCallback() { Kesmar::RunCoroutine(object(), CoEntryFlow()); }
+
+void WorldScene::ShowEndOfContentPopup() {
     const auto player = Player::Instance();
     const bool hasEnded = player->GetMetaGame()->GameState() == GameState::EndGame;
     if (hasEnded == player->LocalData.isEndOfContentStartShown) return;
@@ -66,26 +80,81 @@ void WorldScene::SceneStart() {
     }
 }
 
-// The flows start first: until then the level that was just won is still the first one.
 Task WorldScene::CoEntryFlow() {
-    const auto starting = m_gameFlow->StartFlow();
-    co_yield Co::WaitOrContinue(starting);
-    const auto completing = m_gameFlow->CompleteFlow();
-    co_yield Co::WaitOrContinue(completing);
+    m_isEntryFlow = true;
+    if (SceneManager::Instance()->IsChangingScene()) co_return;
+    // An action that plays by itself may be over before this flow is, and then it has let the player in already.
+    const bool isPlayingByItself = AutoPlayCurrentFlow();
+
+    if (LevelResult() != LevelEndReason::Failed) {
+        co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(object(), CoEntryFlowCompletion()));
+    }
+    co_yield Co::WaitOrContinue(m_gameFlow->StartFlow());
+    co_yield Co::WaitOrContinue(m_gameFlow->CompleteFlow());
+    // TODO(first version): wait for the interstitials of `Ads`.
+
+    m_isEntryFlow = false;
     for (const auto& flow : m_gameFlow->CurrentLevelFlows()) {
+        FileCache::GetLevelPath(flow->LevelId()); // reads the manifest of its pack now, and not when Play is pressed
         if (flow->IsActive()) flow->WorldSceneEntryFlowFinished(*m_gameFlow);
     }
-    m_isEntryFlow = false;
-    Signals::Fire<GameEvents::WorldSceneLoaded>();
-    Signals::Fire<GameEvents::WorldSceneReady>();
-    m_metaHud->SetHud(true, true);
+
+    if (LevelResult() == LevelEndReason::Completed) {
+        Signals::Fire<GameEvents::WorldSceneLevelCompleteFinished>(Player::Instance()->CurrentLevelNumber() - 1);
+        // TODO(first version): wait for the `TrackingAuthorizationCheck` of the placement `AfterLevelComplete`.
+    } else if (LevelResult() == LevelEndReason::None) {
+        Signals::Fire<GameEvents::WorldSceneLoadingFinished>();
+    }
+
+    m_metaHud->SetContent(
+        Kesmar::ContentTable{{"isEndOfContent", Player::Instance()->StoryManager().IsEndOfContent()}});
+    if (!isPlayingByItself) HandOverToPlayer();
 }
 
-void WorldScene::ShowCoinBar(bool show) { m_metaHud->SetCoinBar(show); }
+Task WorldScene::CoEntryFlowCompletion() {
+    co_yield Co::WaitOrContinue(m_gameFlow->CompleteFlow());
+    co_yield Co::WaitOrContinue(m_gameFlow->GivePendingRewards(false));
+}
+
+void WorldScene::HandOverToPlayer() {
+    ShowHotspots();
+    CheckEndOfContent();
+    Signals::Fire<GameEvents::WorldSceneLoaded>();
+}
+
+// Nobody waits for the server's answer.
+void WorldScene::FlushProgress() {
+    // TODO(first version): flush the queue of operations.
+    OnWorldSceneReady();
+}
+
+void WorldScene::OnWorldSceneReady() { Signals::Fire<GameEvents::WorldSceneReady>(); }
+
+void WorldScene::ReloadScene() { SceneManager::LoadScene<WorldScene>(m_data); }
+
+// The HUD
 
 Ref<Kesmar::UI::Popup> WorldScene::PlayNextLevel() {
     if (!PopupHost::Empty() || SceneManager::Instance()->IsChangingScene()) return nullptr;
     return m_gameFlow->GetLevelFlow<Highfold::SequentialLevelFlow>()->EntryPointClicked(*m_gameFlow);
 }
+
+void WorldScene::OpenJournal() {
+    if (!PopupHost::Empty()) return;
+    AudioWrappers::Core::AudioWrapper::Post("SFX/UI/Select");
+    PopupHost::Show<Highfold::JournalPopup>({{"gameFlow", m_gameFlow}});
+}
+
+void WorldScene::ShowCoinBar(bool show) { m_metaHud->SetCoinBar(show); }
+
+void WorldScene::HideMetaHud() { m_gameFlow->HudController()->SetHUDVisible(false); }
+
+void WorldScene::ReopenMetaHud() {
+    m_gameFlow->HudController()->SetHUDVisible(true);
+    m_metaHud->SetContent(Kesmar::ContentTable{{"gameFlow", m_gameFlow}});
+    Signals::Fire<GameEvents::ConsumableUpdated>();
+}
+
+void WorldScene::ClearSupportNotification() { m_metaHud->UpdateHelpDeskNotification(); }
 
 } // namespace Dunmere

@@ -6,15 +6,17 @@
 #include "client/level/scene_view.h"
 #include "core/meta/managers/meta_game_level_manager.h"
 #include "engine/loop/per_run.h"
+#include "engine/loop/routine.h"
 
 #include <memory>
 #include <optional>
 
-class PlayButton;
-
 namespace Highfold {
-class MainHud;
-class RadadedorGameFlow;
+class CutsceneActionData;
+class CutscenePlayer;
+class ICutsceneFlow;
+class JournalItemData;
+class MetaHUD;
 } // namespace Highfold
 namespace Kesmar::UI {
 class Popup;
@@ -34,11 +36,14 @@ struct WorldSceneData {
     std::optional<MetaGameLevelManager::Results> levelResults;
 };
 
-// The world with its places and people.
-// TODO(first version): only a desk, the bars and the play button. It lets the flows see what a level has changed.
+// The root of the scene between levels. It lets the flows see what a level has changed, plays the actions of the story
+// and records them. Each time the player is free to act again it fires `WorldSceneLoaded`: the progress goes to the
+// server, and on `WorldSceneReady` the bars come and the landing loop runs.
 class WorldScene : public SceneView {
 public:
     using Data = WorldSceneData;
+    using Action = Ref<Highfold::CutsceneActionData>;
+    using CutsceneFlow = std::shared_ptr<Highfold::ICutsceneFlow>;
 
     static Ref<WorldScene> Instance() { return *s_instance; }
     static Ref<IGameFlow> GameFlow(); // none without a world
@@ -47,26 +52,69 @@ public:
     void OnStart() override;
     void OnDestroy() override;
     void SceneStart() override;
-    void ShowCoinBar(bool show) override;
 
     bool IsEntryFlow() const { return m_isEntryFlow; } // the scene is still opening
     bool IsChapterCompleting() const { return false; }
-    Ref<Kesmar::UI::Popup> PlayNextLevel(); // none while another popup is open
+    LevelEndReason LevelResult() const { return m_data ? m_data->levelEndReason : LevelEndReason::None; }
+    void EntryFlowCallback(); // runs the entry flow again
+    void ReloadScene();
+    void FlushProgress();
+    void OnWorldSceneReady();
+
+    // For the HUD. These three do nothing while a popup is open.
+    Ref<Kesmar::UI::Popup> PlayNextLevel();
+    Ref<Kesmar::UI::Popup> PlayEndOfContentLevel() { return PlayNextLevel(); }
+    void OpenJournal();
+
+    void ShowCoinBar(bool show) override;
+    void HideMetaHud();
+    void ReopenMetaHud();
+    void ClearSupportNotification();
+
+    // The story
+    static void PlayCutscene(CutsceneFlow flow); // one of another scene loads the world anew
+    Ref<Highfold::CutscenePlayer> CutscenePlayer() const { return m_cutscenePlayer; }
+    void OpenCutscenePlayer();
+    void CloseCutscenePlayer();
+    void ShowHotspots();
+    void ShowJournalItemFromCutscene(Ref<Highfold::JournalItemData> item);
+    void HandleCutsceneWatched(Action watchedActionData, bool skipped);
+    void HuandleCutsceneInterrupted(); // by a tutorial: the next level begins
+    void CheckEndOfContent();          // whether the story has grown since the player saw its end
+    void RestartAsNewPlayer();
 
 private:
-    void InitBars();
+    // What is owed for an action that was watched, and what it has brought.
+    struct Bill {
+        Action action;
+        ConsumableBalance cost;
+        GenericList<std::int32_t> leads;
+    };
+
     Task CoInit();
     Task CoEntryFlow();
+    Task CoEntryFlowCompletion();
+    void ShowEndOfContentPopup();
+    void HandOverToPlayer();
 
-    Ref<Highfold::RadadedorGameFlow> m_gameFlow;
-    Ref<Highfold::MainHud> m_metaHud;
-    Ref<PlayButton> m_playButton;
+    bool AutoPlayCurrentFlow() const;
+    void PlayCurrentFlow();
+    Engine::Routine CoPlayCutsceneFlow(CutsceneFlow flow);
+    Engine::Routine CoProgressionFlow(Bill bill);
+    GenericList<std::int32_t> TakeLeads(Action watched);
+    static void Settle(const Bill& bill, int collectibleIndex, int entryIndex);
+
+    Ref<Highfold::CutscenePlayer> m_cutscenePlayer;
+    Ref<Highfold::MetaHUD> m_metaHud;
+
     std::shared_ptr<Data> m_data;
+    Ref<IGameFlow> m_gameFlow;
+    GenericList<std::int32_t> m_itemsShown; // by the action that plays
     bool m_isEntryFlow = true;
 
     static inline Engine::PerRun<Ref<WorldScene>> s_instance;
 
-    BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), (m_gameFlow, m_metaHud, m_playButton))
+    BOOST_DESCRIBE_CLASS(WorldScene, (SceneView), (), (), (m_cutscenePlayer, m_metaHud))
 };
 
 } // namespace Dunmere

@@ -60,6 +60,11 @@ namespace Highfold {
 // TODO(first version): none flies out of it.
 class StarsBar : public UIBar {
 public:
+    void BounceBar() {}
+    Task CoSpawnFlyingStars(Ref<Engine::Transform>, Action callback) {
+        callback();
+        co_return;
+    }
     std::int64_t Value() const override { return m_amountLabel->Value(); }
     void LockValue(std::int64_t value) override { m_amountLabel->LockValue(value); }
     void UnlockValue() { m_amountLabel->UnlockValue(); }

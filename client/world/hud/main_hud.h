@@ -67,6 +67,11 @@ public:
     void ShopRequest(Action onComplete) override;
     void ShopRequest(Dunmere::Analytics::ShopOpenSource openSource, Action onClose) override;
 
+    void SetUIBars(bool value, const std::vector<Ref<UIBar>>& discard) {
+        for (const auto& bar : m_huds) {
+            if (std::ranges::find(discard, bar) == discard.end()) bar->ShowBar(value);
+        }
+    }
     void SetCoinBar(bool value);   // shows it above the popups, or hides it
     void SetEnergyBar(bool value); // raises it above the popups, or lowers it
 

@@ -59,7 +59,7 @@ void CareerApp::answer(std::string_view path) {
 
 void CareerApp::tapTwiceAtOnce(std::string_view path) {
     const auto button = below(Kesmar::UI::PopupHost::TopmostPopup(), path);
-    const Vector2 point(Engine::Camera::main()->worldToScreen(button->transform()->position()));
+    const Vector2 point = onScreen(button);
     for (const int finger : {0, 1}) press(point, finger);
     step();
     for (const int finger : {0, 1}) release(finger);

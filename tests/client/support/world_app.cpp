@@ -8,6 +8,7 @@
 #include "client/world/world_scene.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "engine/drawing/scene/camera.h"
+#include "engine/interface/canvas.h"
 #include "engine/text/text.h"
 
 #include <stdexcept>
@@ -24,8 +25,15 @@ const std::string& textAt(Ref<Engine::Component> root, std::string_view path) {
     return below(root, path)->get<Engine::SdfText>()->text();
 }
 
+Vector2 onScreen(Ref<Engine::SceneObject> object) {
+    const auto canvas = object->getInParents<Engine::Canvas>(Engine::See::All);
+    const auto camera = canvas ? canvas->touchCamera() : Engine::Camera::main();
+    const Vector3 place = object->transform()->position();
+    return Vector2(camera ? camera->worldToScreen(place) : place);
+}
+
 void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path) {
-    app.tap(Vector2(Engine::Camera::main()->worldToScreen(below(root, path)->transform()->position())));
+    app.tap(onScreen(below(root, path)));
 }
 
 static Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {

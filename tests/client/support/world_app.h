@@ -12,6 +12,7 @@ namespace Dunmere {
 // What lies at a path below a component, active or not. Throws when nothing does.
 Ref<Engine::SceneObject> below(Ref<Engine::Component> root, std::string_view path);
 const std::string& textAt(Ref<Engine::Component> root, std::string_view path);
+Vector2 onScreen(Ref<Engine::SceneObject> object); // its middle, through the camera of its canvas or the main one
 void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path); // with a finger, on its middle
 
 // Waits until the world shows its play button, and taps it.

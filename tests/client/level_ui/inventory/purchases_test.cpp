@@ -21,7 +21,7 @@ enum class Presses { Once, TwiceInOneFrame, TwiceApart };
 
 void pressBuy(LevelApp& app, Ref<Kesmar::UI::Popup> popup, Presses presses) {
     const auto button = below(popup, "Panel/Buy")->get<Engine::Button>();
-    const Vector2 point(Engine::Camera::main()->worldToScreen(button->transform()->position()));
+    const Vector2 point = onScreen(button->object());
     if (presses == Presses::TwiceInOneFrame) { // quicker than one finger can
         button->submit();
         button->submit();

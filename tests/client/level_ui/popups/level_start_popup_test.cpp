@@ -30,7 +30,7 @@ TEST(LevelStartPopup, ShowsWhatTheLevelWillAskAndTakesTheChosenBoosterAlong) {
     const auto boosters = popup->getAllInChildren<PreGameBoosterView>();
     ASSERT_EQ(boosters.size(), 3);
     const std::string chosen = boosters[1]->Id();
-    app.tap(Vector2(Engine::Camera::main()->worldToScreen(boosters[1]->transform()->position())));
+    app.tap(onScreen(boosters[1]->object()));
     app.tapTwiceAtOnce("Panel/Play");
     app.untilLevel();
 
