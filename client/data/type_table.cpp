@@ -1,3 +1,13 @@
 #include "client/data/type_table.h"
 
-const Engine::Types dataTypes = {};
+#include "client/data/bundles/asset_bundle_downloader.h"
+#include "client/data/bundles/asset_bundle_manager.h"
+#include "client/data/bundles/asset_bundle_policy.h"
+
+using Engine::type;
+
+const Engine::Types dataTypes = {
+    type<Kesmar::AssetBundleDownloader>(),
+    type<Kesmar::AssetBundleManager>(),
+    type<Dunmere::AssetBundlePolicy>(),
+};

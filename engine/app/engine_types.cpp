@@ -1,3 +1,4 @@
+#include "engine/content/bundle.h"
 #include "engine/content/type_table.h"
 #include "engine/device/system_sheet.h"
 #include "engine/drawing/assets/files.h"
@@ -31,6 +32,7 @@ namespace Engine {
 
 const Types engineTypes = {
     type<Transform>(),
+    type<BundleManifest>(),
     type<Camera>(),
     type<Material>(),
     type<MeshRenderer>(),

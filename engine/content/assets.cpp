@@ -1,5 +1,6 @@
 #include "engine/content/assets.h"
 
+#include "engine/content/bundle.h"
 #include "engine/content/files.h"
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
@@ -30,10 +31,26 @@ void Assets::remember(const File& file, Ref<Object> asset) {
         (*all)[file.name].push_back({file.kind, asset, asset ? nameOf(asset.get()) : Life::Name()});
 }
 
+std::vector<Ref<Object>> Assets::forget(std::string_view folder) {
+    std::vector<Ref<Object>> assets;
+    std::erase_if(*all, [&](const auto& entry) {
+        if (!entry.first.starts_with(folder)) return false;
+        for (const Loaded& loaded : entry.second) assets.push_back(loaded.asset);
+        return true;
+    });
+    return assets;
+}
+
+std::optional<std::string> Assets::read(const std::string& path) {
+    const std::string* bundled = Bundle::file(path);
+    return bundled ? *bundled : Files::read(path);
+}
+
 static Ref<Object> load(const std::string& name, const Assets::Kind& kind) {
     if (const Loaded* loaded = findLoaded(name, kind)) return loaded->asset;
-    const Assets::File file{name, Folders::content() + name + std::string(kind.ending), &kind};
-    if (!Files::exists(file.path)) return nullptr;
+    const bool isBundled = name.starts_with(Bundle::Folder);
+    const Assets::File file{name, (isBundled ? "" : Folders::content()) + name + std::string(kind.ending), &kind};
+    if (isBundled ? !Bundle::file(file.path) : !Files::exists(file.path)) return nullptr;
     Ref<Object> asset;
     try {
         asset = kind.load(file);

@@ -1,6 +1,5 @@
 #include "engine/content/tree_reader.h"
 
-#include "engine/content/files.h"
 #include "engine/content/inlaid.h"
 #include "engine/content/project.h"
 #include "engine/content/type_table.h"
@@ -51,7 +50,7 @@ public:
 
 private:
     static std::string textOf(const std::string& path) {
-        auto text = Files::read(path);
+        auto text = Assets::read(path);
         if (!text) throw std::runtime_error("the file cannot be read");
         return std::move(*text);
     }

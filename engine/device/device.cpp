@@ -11,6 +11,8 @@
 
 namespace Engine {
 
+extern const char* const builtVersion; // the build says it
+
 namespace {
 
 // "de_DE.UTF-8" says "de" and "DE"; "C" and "POSIX" say nothing.
@@ -33,6 +35,7 @@ void readLocale(Device& device) {
 
 struct Found : Device {
     Found() {
+        version = builtVersion;
         readLocale(*this);
         utsname system{};
         if (::uname(&system) == 0) {

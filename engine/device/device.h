@@ -12,7 +12,7 @@ enum class Graphics : int { OpenGLES2, OpenGLES3 };
 struct Device {
     Platform platform = Platform::Android; // content is made for it alone, so a desktop counts as one too
     Graphics graphics = Graphics::OpenGLES3;
-    std::string version = "1.0.0"; // of the app
+    std::string version; // of the app
     std::string appId = "com.highfold.match3";
     std::string language, country; // "en", "US"; empty when the device does not say it
     std::string model, operatingSystem;

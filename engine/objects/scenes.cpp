@@ -1,5 +1,6 @@
 #include "engine/objects/scenes.h"
 
+#include "engine/content/bundle.h"
 #include "engine/content/files.h"
 #include "engine/content/tree_reader.h"
 #include "engine/log/log.h"
@@ -10,12 +11,13 @@ namespace Engine {
 
 static PerRun<std::vector<std::shared_ptr<SceneLoad>>> pending;
 
-static std::string pathOf(std::string_view name) {
-    return Folders::content() + "/scenes/" + std::string(name) + ".scene.json";
+static std::optional<std::string> pathOf(std::string_view name) {
+    const std::string shipped = Folders::content() + "/scenes/" + std::string(name) + ".scene.json";
+    return Files::exists(shipped) ? shipped : Bundle::pathOfScene(name);
 }
 
 std::shared_ptr<SceneLoad> Scenes::load(std::string_view name, LoadMode mode) {
-    if (!Files::exists(pathOf(name))) {
+    if (!pathOf(name)) {
         Log::error("There is no scene " + std::string(name));
         return nullptr;
     }
@@ -31,7 +33,8 @@ void Scenes::step() {
         }
         World::current().openScene(load->m_name, load->m_mode == LoadMode::Single, [&] {
             std::vector<SceneObject*> roots;
-            guarded([&] { roots = readScene(pathOf(load->m_name)); });
+            // Its bundle may have been unloaded meanwhile. Then the scene is empty, with an error in the log.
+            guarded([&] { roots = readScene(pathOf(load->m_name).value_or("")); });
             return roots;
         });
         load->finish();

@@ -1,5 +1,6 @@
 #include "engine/sound/sound_file.h"
 
+#include "engine/content/bundle.h"
 #include "engine/content/files.h"
 #include "engine/log/log.h"
 #include "engine/sound/files.h"
@@ -22,10 +23,15 @@ static float lengthOf(const std::string& file) {
     return rate == 0 ? 0 : float(double(samples) / double(rate));
 }
 
+SoundFile::SoundFile(std::string path) : m_path(std::move(path)) {
+    if (const std::string* bundled = Bundle::file(m_path)) m_bundled = *bundled;
+}
+
+std::string SoundFile::bytes() const { return m_bundled.empty() ? Files::read(m_path).value_or("") : m_bundled; }
+
 float SoundFile::length() const {
     if (!m_length) {
-        const auto file = Files::read(m_path);
-        m_length = file ? lengthOf(*file) : 0;
+        m_length = lengthOf(bytes());
         if (*m_length <= 0) Log::error(m_path + " is no sound");
     }
     return *m_length;

@@ -49,10 +49,10 @@ int Speakers::play(const Ref<SoundFile>& file, bool loops, float volume) {
     freeLongOnes();
     auto& recording = m_recordings[file.id()];
     if (!recording) {
-        recording = Background::run([path = file->path()] {
+        recording = Background::run([path = file->path(), bytes = file->bytes()] {
             static std::mutex oneAtATime; // the library keeps a list of its decoders without a lock
             const std::lock_guard guard(oneAtATime);
-            Mix_Chunk* decoded = Mix_LoadWAV(path.c_str());
+            Mix_Chunk* decoded = Mix_LoadWAV_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1);
             if (!decoded) Log::error(path + ": " + Mix_GetError());
             return Recording(decoded, Mix_FreeChunk);
         });

@@ -1,6 +1,7 @@
 #include "base/json.h"
 #include "client/type_table.h"
 #include "engine/content/assets.h"
+#include "engine/content/bundle.h"
 #include "engine/content/files.h"
 #include "engine/content/project.h"
 #include "engine/drawing/particles/particle_system.h"
@@ -34,6 +35,8 @@ TEST(Content, IsComplete) {
 
     namespace fs = std::filesystem;
     const std::string folder = Folders::content(); // as the build has made it
+    const std::string bundles = Folders::streaming() + "/Bundles/";
+    for (const std::string& name : Files::list(bundles)) EXPECT_TRUE(Bundle::load(bundles + name)) << name;
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         const std::string path = entry.path();
         const std::string name = path.substr(folder.size(), path.find('.', folder.size()) - folder.size());

@@ -1,6 +1,5 @@
 #include "engine/drawing/assets/files.h"
 
-#include "engine/content/files.h"
 #include "engine/content/tree_reader.h"
 #include "engine/drawing/assets/material.h"
 #include "engine/drawing/assets/sprite.h"
@@ -13,7 +12,7 @@ namespace Engine {
 constexpr float PixelsPerUnit = 200;
 
 Ref<Object> readTexture(const Assets::File& file) {
-    const auto bytes = Files::read(file.path);
+    const auto bytes = Assets::read(file.path);
     if (!bytes) throw std::runtime_error("the file cannot be read");
     const Ref<Texture> texture = Texture::decode(file.path, *bytes);
     if (texture) texture->setName(file.name.substr(file.name.rfind('/') + 1));

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "client/common.h"
+#include "engine/content/bundle_packer.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Dunmere {
+
+// What the build derives from the content of the running engine: the files that the app brings along, and those that
+// the server delivers. Both come from the same bytes, so a new installation has nothing to update but the bundles.
+// What goes wrong is thrown.
+class Shipment {
+public:
+    struct Settings {
+        bool cheats = false;
+    };
+
+    Shipment();
+
+    void Ship(Settings settings) const;            // into the content
+    void Deliver(const std::string& folder) const; // it holds nothing else afterwards
+
+private:
+    using FileSet = std::map<std::string, std::string>; // bytes by name
+
+    std::string LevelHashes() const;
+    std::string BundleHashes() const;
+
+    std::shared_ptr<const MasterConfiguration> m_master;
+    FileSet m_levelPacks;
+    std::vector<Engine::PackedBundle> m_bundles;
+};
+
+} // namespace Dunmere

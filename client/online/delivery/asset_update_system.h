@@ -1,0 +1,36 @@
+#pragma once
+
+#include "client/common.h"
+#include "client/framework/components/singleton_behaviour.h"
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+
+namespace Dunmere {
+
+// Brings the delivered content up to date.
+// TODO(first version): it fetches nothing. Its check ends at once, and only tests fill its table of updates.
+class AssetUpdateSystem : public Kesmar::SingletonBehaviour<AssetUpdateSystem, Kesmar::SingletonScopeGame> {
+public:
+    // A newer version of a bundle, as the server has it.
+    struct AssetInfo {
+        std::int64_t size = 0; // bytes
+        std::string hash;
+    };
+
+    Running CheckUpdatedAssets() { return nullptr; }
+    std::optional<AssetInfo> GetAssetUpdateInfo(const std::string& asset) const {
+        const auto update = m_assetsRequiringUpdate.find(asset);
+        return update != m_assetsRequiringUpdate.end() ? std::optional(update->second) : std::nullopt;
+    }
+
+private:
+    std::map<std::string, AssetInfo> m_assetsRequiringUpdate;
+
+    BOOST_DESCRIBE_CLASS(AssetUpdateSystem, (Kesmar::Behaviour), (), (), (m_assetsRequiringUpdate))
+};
+BOOST_DESCRIBE_STRUCT(AssetUpdateSystem::AssetInfo, (), (size, hash))
+
+} // namespace Dunmere
