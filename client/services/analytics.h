@@ -125,6 +125,8 @@ public:
     static void LevelEnded(const Gamelogic&, const LevelEntryData&, const ClientLevelInfo&) {}
     static void LogLevelFTUEStep(FTUEStep, const ILevelFlow&) {}
     static void LogLevelInputs(const std::string& /*inputs*/) {} // for developers
+    static void UiAction(const std::string& /*action*/, const std::string& /*actionSub1*/,
+                         const std::string& /*uiElement*/, const std::string& /*originElement*/) {}
 
     static void CurrencyUsed(const std::string& type, std::int64_t free, std::int64_t paid, CurrencyUseAction action,
                              CurrencyUseTarget target, std::int64_t amountGained, const std::string& detail);

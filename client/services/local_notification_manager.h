@@ -1,10 +1,21 @@
 #pragma once
 
+#include "base/date.h"
 #include "engine/loop/per_run.h"
 
+#include <cstdint>
 #include <set>
+#include <string>
 
 namespace GameNotifications {
+
+// Asks for one of the configured notices at a later time.
+struct NotificationRequestEvent {
+    std::string NotificationId;
+    std::string TitleOverride = {}, MessageOverride = {}; // empty: the configured ones
+    std::int32_t InternalIdOverride = 0;                  // the same
+    Base::Date DeliveryTime;                              // local
+};
 
 // Notices that the device shows while the game is closed.
 // TODO(first version): there are none yet, and the player is asked for them only after the levels that a test names.

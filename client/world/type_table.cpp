@@ -6,16 +6,20 @@
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"
 #include "client/story/cutscene/cutscene_player.h"
 #include "client/world/action_hotspot_hud.h"
+#include "client/world/daily_login/daily_login_controller.h"
+#include "client/world/daily_login/daily_login_popup.h"
 #include "client/world/force_update.h"
 #include "client/world/ftue_action_target.h"
 #include "client/world/hud/consumable_bars.h"
+#include "client/world/hud/credits_popup.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/hud/play_button.h"
-#include "client/world/hud/reward_item_view.h"
+#include "client/world/hud/small_widgets.h"
 #include "client/world/hud_controller.h"
 #include "client/world/landing_loop_connection.h"
 #include "client/world/quests/quest_list_view.h"
+#include "client/world/rewards/reward_popup.h"
 #include "client/world/tutorial_finger.h"
 #include "client/world/world_scene.h"
 #include "engine/interface/button.h"
@@ -27,6 +31,8 @@ const Engine::Types worldTypes = {
     type<Dunmere::EndOfContentEndPopUp>(),
     type<Dunmere::EndOfContentStartPopUp>(),
     type<CoinBar>(),
+    type<CommPopup>(),
+    type<CreditsPopup>(),
     type<EnergyBar>(),
     type<ForceUpdateController>(),
     type<LandingLoopConnection>(),
@@ -41,6 +47,13 @@ const Engine::Types worldTypes = {
     type<Highfold::ActionHotspotHUD>(),
     type<Highfold::MainHud>(),
     type<Highfold::MetaHUD>(),
+    type<Highfold::ColorToggle>(),
+    type<Highfold::GenericMessagePopup>(),
+    type<Highfold::RewardPopup>(),
+    type<Highfold::DailyLogin::DailyLoginButton>(),
+    type<Highfold::DailyLogin::DailyLoginController>(),
+    type<Highfold::DailyLogin::DailyLoginPopup>(),
+    type<Kesmar::Example::InfoPopup>(),
     type<Highfold::RadadedorGameFlow>(),
     type<Highfold::RewardItemView>(),
     type<Highfold::StarsBar>(),

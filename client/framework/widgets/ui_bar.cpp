@@ -86,17 +86,22 @@ Engine::Routine UIBar::Move(BarState end, Action onComplete) {
 // What flies into it
 
 void UIBar::SpawnHitParticles(const std::string& sortingLayer) {
-    if (!m_hitFx) return;
-    const auto effect = Kesmar::SceneObjectPool::New(m_hitFx);
-    effect->transform()->setParent(TweenTarget());
+    if (m_hitFx) m_hitFxInstances.push_back(SpawnHitEffect(m_hitFx, TweenTarget(), sortingLayer));
+}
+
+Engine::Ref<Engine::SceneObject> UIBar::SpawnHitEffect(Engine::Ref<Engine::SceneObject> blueprint,
+                                                       Engine::Ref<Engine::Transform> target,
+                                                       const std::string& sortingLayer) {
+    const auto effect = Kesmar::SceneObjectPool::New(blueprint);
+    effect->transform()->setParent(target);
     effect->transform()->setLocalPosition({});
-    effect->transform()->setLocalScale(m_hitFx->transform()->localScale());
+    effect->transform()->setLocalScale(blueprint->transform()->localScale());
     if (!sortingLayer.empty()) {
         for (const auto& renderer : effect->getAllInChildren<Engine::Renderer>()) {
             renderer->setSortingLayer(sortingLayer);
         }
     }
-    m_hitFxInstances.push_back(effect);
+    return effect;
 }
 
 void UIBar::disable() {

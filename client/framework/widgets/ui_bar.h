@@ -33,6 +33,10 @@ public:
     bool IsOnScreen() const { return m_state == BarState::IdleShow; }
 
     void SpawnHitParticles(const std::string& sortingLayer = {});
+    // An effect from the pool on the target, for the caller to give back. Without a layer it keeps its own.
+    static Engine::Ref<Engine::SceneObject> SpawnHitEffect(Engine::Ref<Engine::SceneObject> blueprint,
+                                                           Engine::Ref<Engine::Transform> target,
+                                                           const std::string& sortingLayer);
 
     void disable() override;
 

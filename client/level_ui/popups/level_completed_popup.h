@@ -7,7 +7,7 @@
 #include "client/services/live_events/event_widgets.h"
 #include "client/services/local_notification_manager.h"
 #include "client/world/hud/play_button.h"
-#include "client/world/hud/reward_item_view.h"
+#include "client/world/rewards/reward_item_view.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/runtime/generic_list.h"
 

@@ -16,6 +16,14 @@ std::vector<std::shared_ptr<IEvent>> EventController::ActiveEventsLevelStart() c
     return {Script().event};
 }
 
+Ref<IEventSkin> EventController::GetSkinForEvent(const std::string& theme) const {
+    return Script().event && Script().event->Theme() == theme ? m_defaultSkin : nullptr;
+}
+
+Ref<IEventBadge> EventController::TryGetBadgeForEvent(const std::string& theme) const {
+    return GetSkinForEvent(theme) && !Script().badges.empty() ? Script().badges.front() : nullptr;
+}
+
 std::optional<EventBadgeInfo> EventController::GetBadgeInfoForEvent(const SinglePlayerEventPtr& event) const {
     if (!event) return {};
     return EventBadgeInfo{event, Script().score, Script().tier, GetSkinForEvent(*event)};

@@ -50,6 +50,8 @@ public:
     std::vector<std::shared_ptr<IEvent>> ActiveEventsLevelStart() const override;
     SinglePlayerEventPtr CurrentSinglePlayerEvent() const override { return Script().event; }
     Ref<IEventSkin> GetSkinForEvent(const IEvent&) const override { return m_defaultSkin; }
+    Ref<IEventSkin> GetSkinForEvent(const std::string& theme) const;      // none without such an event
+    Ref<IEventBadge> TryGetBadgeForEvent(const std::string& theme) const; // the same
 
     std::optional<EventBadgeInfo> GetBadgeInfoForEvent(const SinglePlayerEventPtr& event) const override;
     std::optional<EventBadgeInfo> GetStartPopupBadgeInfo(int) const override { return GetCompletedPopupBadgeInfo(); }

@@ -9,41 +9,54 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace Dunmere {
 
 // Shows how much of a consumable the player holds. Locked, it keeps a number until a reward has arrived.
-//
-// TODO(first version): one format, and no effect when something flies into it.
 class ConsumableAmountLabel : public Kesmar::Behaviour {
 public:
+    enum class Format : int { None = 0, Space = 1, Coma = 2, Kilo = 3 };
+
     void OnAwake() override;
+    void disable() override;
 
     std::int64_t Value() const { return m_value; }
+    Ref<Engine::UiRect> TweenTarget() const { return m_tweenTarget; }
+    Ref<Engine::SdfText> Label() const { return m_label; }
+
     void Init(); // shows what the inventory has
     void SetValue(std::int64_t amount);
     void LockValue(std::int64_t amount);
     void UnlockValue();
+    void SpawnHitParticles(const std::string& sortingLayer = {});
 
 private:
+    std::string Formatted(std::int64_t amount) const;
+
     std::string m_type;
     Ref<Engine::SdfText> m_label;
+    Ref<Engine::UiRect> m_tweenTarget;
+    Ref<Engine::SceneObject> m_hitFx;
+    Format m_writingFormat = Format::Coma;
     std::int64_t m_value = 0;
     bool m_isLocked = false;
+    std::vector<Ref<Engine::SceneObject>> m_hitFxInstances;
 
-    BOOST_DESCRIBE_CLASS(ConsumableAmountLabel, (Kesmar::Behaviour), (), (), (m_type, m_label))
+    BOOST_DESCRIBE_CLASS(ConsumableAmountLabel, (Kesmar::Behaviour), (), (),
+                         (m_type, m_label, m_tweenTarget, m_hitFx, m_writingFormat))
 };
+BOOST_DESCRIBE_ENUM(ConsumableAmountLabel::Format, None, Space, Coma, Kilo)
 
 } // namespace Dunmere
 
 // The player's coins.
-//
-// TODO(first version): it does not slide aside for the shop.
 class CoinBar : public UIBar {
 public:
     std::int64_t Value() const override { return m_label->Value(); }
     void LockValue(std::int64_t value) override { m_label->LockValue(value); }
     void UnlockValue() { m_label->UnlockValue(); }
+    void SetLeft(bool left); // out of the way of the shop
 
     void enable() override { Reset(); }
 
@@ -56,35 +69,32 @@ private:
 namespace Highfold {
 
 // The player's stars.
-//
-// TODO(first version): none flies out of it.
 class StarsBar : public UIBar {
 public:
-    void BounceBar() {}
-    Task CoSpawnFlyingStars(Ref<Engine::Transform>, Action callback) {
-        callback();
-        co_return;
-    }
     std::int64_t Value() const override { return m_amountLabel->Value(); }
     void LockValue(std::int64_t value) override { m_amountLabel->LockValue(value); }
     void UnlockValue() { m_amountLabel->UnlockValue(); }
+    void BounceBar();
+    Task CoSpawnFlyingStars(Ref<Engine::Transform> target, Action callback); // one star leaves the bar for the target
 
 private:
     Ref<Dunmere::ConsumableAmountLabel> m_amountLabel;
+    Ref<Engine::SceneObject> m_flyingStarBlueprint;
+    Ref<Engine::Transform> m_spawnPoint;
 
-    BOOST_DESCRIBE_CLASS(StarsBar, (UIBar), (), (), (m_amountLabel))
+    BOOST_DESCRIBE_CLASS(StarsBar, (UIBar), (), (), (m_amountLabel, m_flyingStarBlueprint, m_spawnPoint))
 };
 
 } // namespace Highfold
 
 // The player's energy, and the time until the next point comes or until it is no longer unlimited.
-//
-// TODO(first version): it does not wait for the start-up of the inventory.
 class EnergyBar : public UIBar {
 public:
     static std::optional<Base::Date> InfiniteEnergyEndTime(); // none when it is limited
 
     void LockValue(std::int64_t energy) override; // for the rest of its life
+    bool CanPurchase() const;                     // only without any energy
+    Base::TimeSpan TimeLeft() const;              // until the next point
 
     void wake() override;
     void update() override;
@@ -99,12 +109,13 @@ private:
         bool operator==(const Reading&) const = default;
     };
 
-    static Reading Read();
+    Reading Read();
     void Show(const Reading& reading);
     void LanguageChanged() { m_shown.reset(); }
 
     Ref<Engine::SceneObject> m_iconInfinite;
     Ref<Engine::SdfText> m_amount, m_time;
+    Base::Date m_nextLifeTimeLocal; // in UTC
     bool m_isLocked = false;
     std::optional<Reading> m_shown;
 

@@ -1,10 +1,11 @@
 #include "client/world/hud/main_hud.h"
 
-#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/wait_until_time.h"
 #include "client/framework/views/popup.h"
 #include "client/services/shop_controller.h"
-#include "core/board/config/consumable_type.h"
 #include "engine/log/log.h"
+
+#include <algorithm>
 
 namespace Highfold {
 
@@ -13,16 +14,17 @@ void MainHud::OnAwake() {
     *s_instance = Ref<MainHud>(this);
 }
 
-Ref<UIBar> MainHud::BarOf(const std::string& type) const {
-    if (type == ConsumableType::Coins) return m_coinBar;
-    if (type == ConsumableType::Stars) return m_starsBar;
-    if (type == ConsumableType::Energy) return m_energyBar;
-    return nullptr;
-}
-
 void MainHud::SetHud(bool value, bool forceShow) {
     for (const auto& bar : m_huds) bar->ShowBar(value, nullptr, forceShow);
 }
+
+void MainHud::SetUIBars(bool value, const Bars& discard) {
+    for (const auto& bar : m_huds) {
+        if (std::ranges::find(discard, bar) == discard.end()) bar->ShowBar(value);
+    }
+}
+
+void MainHud::SetStartHUD() { Engine::Log::info("Set start"); }
 
 void MainHud::SetCoinBar(bool value) {
     // Forced to hide, a bar that is switched off would show for the length of its clip.
@@ -32,38 +34,31 @@ void MainHud::SetCoinBar(bool value) {
 
 void MainHud::SetEnergyBar(bool value) { m_energyBar->SetBar(value); }
 
-// Rewards
+// The dimming
 
-void MainHud::GiveRewards(const Consumables& consumables, Action callback, const std::vector<std::string>& hudToShow) {
-    for (const std::string& type : hudToShow) {
-        if (const auto bar = BarOf(type)) bar->ShowBar(true, nullptr, true);
-    }
-    GiveRewardsSequence(consumables, std::move(callback));
+void MainHud::SetBlockingBg(bool value) {
+    m_blockingBgFade.stop(); // else the end of a fade-out would switch off what has just been shown
+    m_blockingBgFade = Engine::start(this, FadeBlockingBg(value));
 }
 
-Running MainHud::GiveRewardsSequence(const Consumables& consumables, Action callback) {
-    for (const ConsumableBalance& reward : consumables) {
-        if (const auto bar = BarOf(reward.type)) bar->ShowBar(true);
-    }
-    const auto arrive = [this, callback = std::move(callback)] {
-        UnlockUIBars();
-        if (callback) callback();
+Engine::Routine MainHud::FadeBlockingBg(bool show) {
+    const auto fade = [this, show](float progress) {
+        const float share = std::min(progress, 1.f);
+        Engine::Colour colour = m_blockingBg->colour();
+        colour.a = 0.4f * (show ? share : 1 - share);
+        m_blockingBg->setColour(colour);
     };
-    return Kesmar::Invoke(object(), arrive, 0.5f);
-}
-
-void MainHud::UnlockUIBars() {
-    m_coinBar->UnlockValue();
-    m_starsBar->UnlockValue();
+    if (show) m_blockingBg->object()->setActive(true);
+    co_yield WaitUntilTime0_1(0.15f, fade);
+    if (!show) m_blockingBg->object()->setActive(false);
 }
 
 // The shop
 
 void MainHud::SetShop(bool value) {
     Engine::Log::info("Set shop");
-    for (const auto& bar : m_huds) {
-        if (bar != m_coinBar) bar->ShowBar(!value);
-    }
+    m_coinBar->SetLeft(value);
+    SetUIBars(!value, {m_coinBar});
 }
 
 void MainHud::ShopRequest(Action onComplete) {
