@@ -21,10 +21,10 @@ TEST(WorldBars, ALockedBarWaitsForItsReward) {
     app.hold("Stars", 2);
     int arrived = 0;
     hud->GiveRewards({{"Coins", 1025}, {"Stars", 2}}, [&] { ++arrived; }, {"Coins", "Teacups"});
-    app.run(0.4f);
+    app.run(1.2f);
     EXPECT_EQ(textAt(hud->Coin(), "Body/Button/Text"), "500");
     EXPECT_EQ(textAt(hud->Stars(), "Body/Button/Text"), "0");
-    app.run(0.2f);
+    app.run(0.5f);
     EXPECT_EQ(arrived, 1);
     EXPECT_EQ(textAt(hud->Coin(), "Body/Button/Text"), "1,525");
     EXPECT_EQ(textAt(hud->Stars(), "Body/Button/Text"), "2");

@@ -66,7 +66,7 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         EXPECT_EQ(Analytics::Reported().gains[0].free, 10 + each.extraCoins);
 
         app.tapTwiceAtOnce("Tap");
-        app.run(0.8f);
+        app.run(1.7f); // they fly
         EXPECT_EQ(hud->Coin()->Value(), 100);
         EXPECT_EQ(hud->Stars()->Value(), 20);
         EXPECT_EQ(calls, "");
