@@ -24,9 +24,10 @@ void DailyLoginPopup::Setup() {
         Engine::Log::error("Daily login: the week has no day " + std::to_string(Today()));
         return Close();
     }
-    Engine::Log::info("DailyLoginBonusState: lastClaimTimestamp=" + std::to_string(m_dailyLoginState.lastClaimTimestamp) +
-                      " cyclesComplete=" + std::to_string(m_dailyLoginState.cyclesComplete) +
-                      " currentCycleStreak=" + std::to_string(Today()));
+    Engine::Log::info(
+        "DailyLoginBonusState: lastClaimTimestamp=" + std::to_string(m_dailyLoginState.lastClaimTimestamp) +
+        " cyclesComplete=" + std::to_string(m_dailyLoginState.cyclesComplete) +
+        " currentCycleStreak=" + std::to_string(Today()));
     Signals::Fire<Dunmere::GameEvents::Notifications::NotificationRequest>(GameNotifications::NotificationRequestEvent{
         .NotificationId = "DailyReward", .DeliveryTime = Engine::Time::local() + Base::Day});
     Engine::Log::info("Reward: " + Base::toJson(m_rewardsData.rewardsCycle[Today()]));

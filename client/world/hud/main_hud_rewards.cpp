@@ -83,7 +83,8 @@ MainHud::RewardTween MainHud::CreateConsumableReward(const ConsumableBalance& co
     view->transform()->setPosition(m_rewardContainer->position());
     view->transform()->setLocalScale({});
 
-    const Ref<UIBar> bar = BarOf(consumable.type == ConsumableType::UL_Lives ? ConsumableType::Energy : consumable.type);
+    const Ref<UIBar> bar =
+        BarOf(consumable.type == ConsumableType::UL_Lives ? ConsumableType::Energy : consumable.type);
     if (!bar) {
         const auto target = TargetWithoutBar(consumable.type);
         return {view, target, [=, this] { SpawnDefaultHitParticles(target, sortingLayer); }};

@@ -66,7 +66,8 @@ void MetaHUD::SetActiveElementsVisible(bool visible) {
 // The ways to a level
 
 void MetaHUD::SetPlayButtonVisible(bool visible) {
-    m_playButton->ShowBar(visible, [button = m_playButton] { button->ShowTooltip(true); }, true);
+    m_playButton->ShowBar(
+        visible, [button = m_playButton] { button->ShowTooltip(true); }, true);
 }
 
 Ref<PlayButton> MetaHUD::EndOfContentBar() const { return m_playButtonEoc->transform()->parent()->get<PlayButton>(); }

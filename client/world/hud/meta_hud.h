@@ -12,7 +12,7 @@ namespace Highfold {
 class MetaHUD : public MainHud {
 public:
     static void SetBlockQuit(bool block) { BlockQuit = block; } // from the purchase of an action until it is paid
-    static bool OnBackButtonPressed(); // whether it has taken the key
+    static bool OnBackButtonPressed();                          // whether it has taken the key
 
     void OnAwake() override;
     void OnDestroy() override;

@@ -71,5 +71,6 @@ void PlayButton::ShowTutorial(bool show) {
 
 void PlayButton::SetTutorialCanvasOnPopup(Ref<Kesmar::UI::Popup> popup, bool active) {
     if (!Engine::as<Highfold::Events::SinglePlayerEventPopup>(popup)) return;
-    if (m_tutorialFinger && m_tutorialFinger->isActive()) m_tutorialFinger->get<Engine::Canvas>()->setOwnSorting(active);
+    if (m_tutorialFinger && m_tutorialFinger->isActive())
+        m_tutorialFinger->get<Engine::Canvas>()->setOwnSorting(active);
 }

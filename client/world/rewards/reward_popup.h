@@ -24,7 +24,8 @@ private:
     Ref<RewardItemView> m_rewardBlueprint;
     Ref<Engine::Button> m_claimButton;
 
-    BOOST_DESCRIBE_CLASS(RewardPopup, (Kesmar::UI::Popup), (), (), (m_rewardContainer, m_rewardBlueprint, m_claimButton))
+    BOOST_DESCRIBE_CLASS(RewardPopup, (Kesmar::UI::Popup), (), (),
+                         (m_rewardContainer, m_rewardBlueprint, m_claimButton))
 };
 
 } // namespace Highfold
