@@ -2,6 +2,7 @@
 
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
+#include "engine/drawing/assets/texture.h"
 #include "engine/objects/world.h"
 
 namespace Engine {
@@ -21,7 +22,10 @@ void Resources::find(std::string_view name, Base::FunctionRef<bool(Object*)> tak
     Assets::find("/resources/" + std::string(name), take);
 }
 
-void Resources::unloadUnused() { World::current().destroyUnused(); }
+void Resources::unloadUnused() {
+    World::current().destroyUnused();
+    Texture::freeDecoded();
+}
 
 // Assets by code
 

@@ -14,7 +14,7 @@ constexpr float PixelsPerUnit = 200;
 Ref<Object> readTexture(const Assets::File& file) {
     const auto bytes = Assets::read(file.path);
     if (!bytes) throw std::runtime_error("the file cannot be read");
-    const Ref<Texture> texture = Texture::decode(file.path, *bytes);
+    const Ref<Texture> texture = Texture::decodeWhenNeeded(file.path, *bytes);
     if (texture) texture->setName(file.name.substr(file.name.rfind('/') + 1));
     return texture;
 }

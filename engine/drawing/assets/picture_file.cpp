@@ -16,6 +16,7 @@ using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
 
 struct Size {
     int width = 0, height = 0;
+    bool isAllowed() const { return width >= 1 && height >= 1 && width <= LongestSide && height <= LongestSide; }
 };
 
 // From the head of the file, before any memory is taken for it.
@@ -72,10 +73,7 @@ template<class Write> std::string written(const Picture& picture, Write write) {
 
 Picture decodePicture(std::string_view file) {
     if (file.size() > LargestFile) throw std::invalid_argument("the picture has more than 32 MiB");
-    const Size size = sizeOf(file);
-    if (size.width < 1 || size.height < 1 || size.width > LongestSide || size.height > LongestSide) {
-        throw std::invalid_argument("a picture has 1 to 8192 pixels a side");
-    }
+    if (!sizeOf(file).isAllowed()) throw std::invalid_argument("a picture has 1 to 8192 pixels a side");
     const char* type = file.front() == '\x89' ? "PNG" : "JPG";
     const Surface read(IMG_LoadTyped_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1, type), SDL_FreeSurface);
     if (!read) throw std::invalid_argument(std::string("the picture is damaged: ") + SDL_GetError());
@@ -92,6 +90,16 @@ Picture decodePicture(std::string_view file) {
     picture.hasAlpha = read->format->Amask != 0 || std::any_of(picture.pixels.begin(), picture.pixels.end(),
                                                                [](Colour32 pixel) { return pixel.a != 255; });
     return picture;
+}
+
+std::optional<Picture> readPlainPngHead(std::string_view file) {
+    constexpr std::size_t ColourType = 25;
+    constexpr char Rgb = 2, Rgba = 6;
+    if (!file.starts_with("\x89PNG\r\n\x1a\n") || file.size() <= ColourType) return std::nullopt;
+    const bool isOpaque = file[ColourType] == Rgb && file.find("tRNS") == file.npos;
+    const Size size = sizeOf(file);
+    if ((!isOpaque && file[ColourType] != Rgba) || !size.isAllowed()) return std::nullopt;
+    return Picture{size.width, size.height, !isOpaque, {}};
 }
 
 std::string encodePng(const Picture& picture) {

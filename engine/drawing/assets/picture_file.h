@@ -2,6 +2,7 @@
 
 #include "engine/math/colour.h"
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,6 +18,9 @@ struct Picture {
 
 // Throws std::invalid_argument for what is no picture, or too large a one.
 Picture decodePicture(std::string_view file);
+
+// All but the pixels, if the head of the file tells it: that of a PNG with plain colours, of a size that is allowed.
+std::optional<Picture> readPlainPngHead(std::string_view file);
 
 std::string encodePng(const Picture& picture);
 std::string encodeJpeg(const Picture& picture, int quality); // 0 to 100

@@ -40,6 +40,47 @@ Ref<Texture> Texture::decode(std::string name, std::string_view file) {
     }
 }
 
+static PerRun<std::vector<Ref<Object>>> largeFileTextures; // not as textures, whose Refs would keep them in use
+
+Ref<Texture> Texture::decodeWhenNeeded(std::string name, std::string file) {
+    constexpr int ManyPixels = 512 * 512;
+    const std::optional<Picture> head = readPlainPngHead(file);
+    if (!head) return decode(std::move(name), file);
+    const auto texture = makeAsset<Texture>(std::move(name), 1, 1);
+    texture->m_width = head->width;
+    texture->m_height = head->height;
+    texture->m_format = head->hasAlpha ? TextureFormat::Rgba32 : TextureFormat::Rgb24;
+    texture->m_file = std::move(file);
+    texture->freePixels();
+    if (head->width * head->height > ManyPixels) largeFileTextures->push_back(texture);
+    return texture;
+}
+
+void Texture::freeDecoded() {
+    std::erase_if(*largeFileTextures, [](const Ref<Object>& texture) { return !texture; });
+    for (const Ref<Object>& object : *largeFileTextures) {
+        Texture& texture = *as<Texture>(object);
+        texture.freePixels();
+        texture.m_gpu.reset();
+    }
+}
+
+void Texture::freePixels() const {
+    if (!m_file.empty()) m_pixels = std::vector<Colour32>();
+}
+
+const std::vector<Colour32>& Texture::pixels() const {
+    if (m_pixels.empty() && !m_file.empty()) {
+        try {
+            m_pixels = decodePicture(m_file).pixels;
+        } catch (const std::exception& reason) {
+            Log::error("The picture " + name() + " cannot be read: " + reason.what());
+        }
+        m_pixels.resize(countOf(m_width, m_height), Colour32(0, 0, 0, 0));
+    }
+    return m_pixels;
+}
+
 Ref<Texture> Texture::white() {
     struct White {
         Ref<Texture> texture = makeAsset<Texture>("white", 1, 1);
@@ -66,11 +107,13 @@ void Texture::setPixels(int x, int y, int width, int height, const Colour32* pix
     if (!isReadable() || x < 0 || y < 0 || width < 1 || height < 1 || width > m_width - x || height > m_height - y) {
         throw std::invalid_argument("The texture " + name() + " has no such part");
     }
+    this->pixels(); // the rest stays
     for (int row = 0; row < height; ++row) std::copy_n(pixels + row * width, width, &at(x, y + row));
     changed(y, y + height - 1);
 }
 
 void Texture::changed(int firstRow, int lastRow) {
+    m_file = std::string();
     if (!hasAlpha(m_format)) {
         for (Colour32* pixel = &at(0, firstRow); pixel <= &at(m_width - 1, lastRow); ++pixel) pixel->a = 255;
     }
@@ -100,6 +143,7 @@ Colour Texture::sample(Vector2 place) const {
 
 void Texture::resize(int width, int height) {
     m_pixels.assign(countOf(width, height), Colour32(0, 0, 0, hasAlpha(m_format) ? 0 : 255));
+    m_file = std::string();
     m_width = width;
     m_height = height;
     m_gpu.reset();

@@ -64,6 +64,10 @@ public:
 
     // None, with an error in the log, for anything but a PNG or JPEG of at most 8192 pixels a side.
     static Ref<Texture> decode(std::string name, std::string_view file);
+    // The same, but it keeps the file, and decodes it only when its pixels are drawn or asked for: a scene names many
+    // pictures that it may never show. Damage behind the file's head is an error then, and the picture is empty.
+    static Ref<Texture> decodeWhenNeeded(std::string name, std::string file);
+    static void freeDecoded(); // the large ones of these hold nothing but their files again
     static Ref<Texture> white(); // one pixel
 
     int width() const { return m_width; }
@@ -73,11 +77,11 @@ public:
     Wrap wrap() const { return m_wrap; }
     void setWrap(Wrap wrap);
 
-    bool isReadable() const { return !m_pixels.empty(); } // not the picture of a target
-    const std::vector<Colour32>& pixels() const { return m_pixels; }
+    bool isReadable() const { return !m_pixels.empty() || !m_file.empty(); } // not the picture of a target
+    const std::vector<Colour32>& pixels() const;
     void setPixels(std::vector<Colour32> pixels); // throws std::invalid_argument unless there are width x height
     void setPixels(int x, int y, int width, int height, const Colour32* pixels); // a part
-    std::vector<Colour> colours() const { return {m_pixels.begin(), m_pixels.end()}; }
+    std::vector<Colour> colours() const { return {pixels().begin(), pixels().end()}; }
     void setColours(const std::vector<Colour>& colours) { setPixels({colours.begin(), colours.end()}); }
     Colour sample(Vector2 place) const; // from 0 to 1, between the four nearest pixels
     void resize(int width, int height); // what it showed is lost
@@ -97,13 +101,15 @@ private:
     friend class Gpu;
 
     Colour32& at(int x, int y) { return m_pixels[std::size_t(y) * std::size_t(m_width) + std::size_t(x)]; }
-    const Colour32& at(int x, int y) const { return const_cast<Texture*>(this)->at(x, y); }
+    const Colour32& at(int x, int y) const { return pixels()[std::size_t(y) * std::size_t(m_width) + std::size_t(x)]; }
+    void freePixels() const; // if they can be decoded again
     void changed(int firstRow, int lastRow);
 
     int m_width, m_height;
     TextureFormat m_format;
     Wrap m_wrap;
-    std::vector<Colour32> m_pixels;
+    std::string m_file; // until the pixels are changed
+    mutable std::vector<Colour32> m_pixels;
     mutable std::unique_ptr<GpuTexture> m_gpu; // made when it is drawn first
 };
 

@@ -53,6 +53,7 @@ GpuTexture& Gpu::of(const Texture& texture) {
 const Colour32* Gpu::prepared(const Texture& texture, int firstRow, int lastRow, int edge) {
     const int width = texture.width();
     m_pixels.clear();
+    m_pixels.reserve(std::size_t(width + 2 * edge) * std::size_t(lastRow - firstRow + 1 + 2 * edge));
     for (int row = firstRow - edge; row <= lastRow + edge; ++row) {
         const Colour32* from = &texture.pixels()[std::size_t(std::clamp(row, firstRow, lastRow) * width)];
         for (int column = -edge; column < width + edge; ++column) {
@@ -61,6 +62,7 @@ const Colour32* Gpu::prepared(const Texture& texture, int firstRow, int lastRow,
             m_pixels.push_back({times(pixel.r), times(pixel.g), times(pixel.b), pixel.a});
         }
     }
+    texture.freePixels();
     return m_pixels.data();
 }
 

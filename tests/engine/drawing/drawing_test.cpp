@@ -140,6 +140,26 @@ TEST(Textures, FilesKeepThePicture) {
     EXPECT_EQ(jpeg->format(), TextureFormat::Rgb24);
 }
 
+TEST(Textures, DecodedLateKeepThePictureAndEveryChange) {
+    TestApp app;
+    const auto original = makeAsset<Texture>("large", 600, 600);
+    const Colour32 red(255, 0, 0, 128), green(0, 255, 0, 255);
+    original->setPixels(1, 0, 1, 1, &red);
+    const std::string file = original->png();
+
+    const auto texture = Texture::decodeWhenNeeded("late", file);
+    EXPECT_EQ(texture->size(), original->size());
+    EXPECT_TRUE(texture->pixels() == original->pixels());
+    Texture::freeDecoded();
+    texture->setPixels(0, 0, 1, 1, &green);
+    Texture::freeDecoded();
+    EXPECT_EQ(texture->pixels()[0], green);
+    EXPECT_EQ(texture->pixels()[1], red);
+
+    EXPECT_EQ(Texture::decodeWhenNeeded("cut", file.substr(0, 60))->pixels().size(), 600u * 600u);
+    EXPECT_TRUE(app.log().has(Log::Type::Error, "The picture cut cannot be read"));
+}
+
 TEST(Textures, DamagedAndHugeFilesAreRefused) {
     TestApp app;
     const std::string png = makeAsset<Texture>("small", 3, 3)->png();
