@@ -136,8 +136,14 @@ void measureStartPopup(Engine::App& app) {
 
 } // namespace
 
-int main() {
-    Engine::App app({.types = clientTypes, .data = "/tmp/level_benchmark", .drawing = Engine::Drawing::Off});
+// With "--draw" the frames are drawn by the processor. Then their times say nothing, but pictures take their memory.
+int main(int count, char** arguments) {
+    const bool draws = count > 1 && std::string(arguments[1]) == "--draw";
+    Engine::App app({.types = clientTypes,
+                     .data = "/tmp/level_benchmark",
+                     .drawing = draws ? Engine::Drawing::InMemory : Engine::Drawing::Off});
+    app.frame(0);
+    std::printf("Before the game the program holds %ld MB\n", memoryInMegabytes());
     measure(app, "Two lightnings", fullBoard("@@"));
     measure(app, "A lightning with a bomb", fullBoard("@*"));
     measureStartPopup(app);

@@ -67,7 +67,7 @@ public:
     // The same, but it keeps the file, and decodes it only when its pixels are drawn or asked for: a scene names many
     // pictures that it may never show. Damage behind the file's head is an error then, and the picture is empty.
     static Ref<Texture> decodeWhenNeeded(std::string name, std::string file);
-    static void freeDecoded(); // the large ones of these hold nothing but their files again
+    static void freeDecoded();   // the large ones of these hold nothing but their files again
     static Ref<Texture> white(); // one pixel
 
     int width() const { return m_width; }

@@ -7,6 +7,7 @@
 #include "client/board_view/visuals/tween_visuals.h"
 #include "client/common.h"
 #include "client/framework/components/scene_object_pool.h"
+#include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/coroutine_runner.h"
@@ -115,7 +116,13 @@ public:
             const Engine::Rect rect = one.rect;
             all += one.object->name() + " " + one.layer + " " + std::to_string(one.order) + " " +
                    std::to_string(std::lround(rect.min.x)) + " " + std::to_string(std::lround(rect.min.y)) + " " +
-                   std::to_string(std::lround(rect.size.x)) + "\n";
+                   std::to_string(std::lround(rect.size.x));
+            if (const auto renderer = one.object->get<Engine::Renderer>()) {
+                if (const auto material = renderer->sharedMaterial())
+                    all += Base::toJson<Engine::Properties>(*material);
+                all += Base::toJson(renderer->properties);
+            }
+            all += "\n";
         }
         return all;
     }
@@ -203,23 +210,24 @@ TEST(Pieces, WearEveryKindOfVisuals) {
 }
 
 // Everything that the playback tells pieces, and waits for.
+using Happening = Task (*)(GridObjectView&);
+static const std::pair<const char*, Happening> happenings[] = {
+    {"created", [](GridObjectView& view) { return view.CoCreated(); }},
+    {"glows", [](GridObjectView& view) { return view.CoStartGlow(); }},
+    {"glows no more", [](GridObjectView& view) { return view.CoStopGlow(); }},
+    {"lands", [](GridObjectView& view) { return view.CoCascaded(); }},
+    {"detected", [](GridObjectView& view) { return view.CoDetected(); }},
+    {"consumes", [](GridObjectView& view) { return view.CoConsumedObject(1); }},
+    {"charged", [](GridObjectView& view) { return view.CoCharged(); }},
+    {"hit", [](GridObjectView& view) { return view.CoDamaged(1, MatchGroup::Red); }},
+    {"hit for the last time", [](GridObjectView& view) { return view.CoDamaged(0, MatchGroup::Red); }},
+    {"activated", [](GridObjectView& view) { return view.CoActivated(BoosterCombinations::None, false); }},
+    {"matched", [](GridObjectView& view) { return view.CoMatched(0); }},
+    {"replaced", [](GridObjectView& view) { return view.CoReplaced(); }},
+    {"collected", [](GridObjectView& view) { return view.CoCollected(); }},
+};
+
 static void liveFully(Sheet& sheet) {
-    using Happening = Task (*)(GridObjectView&);
-    const std::pair<const char*, Happening> happenings[] = {
-        {"created", [](GridObjectView& view) { return view.CoCreated(); }},
-        {"glows", [](GridObjectView& view) { return view.CoStartGlow(); }},
-        {"glows no more", [](GridObjectView& view) { return view.CoStopGlow(); }},
-        {"lands", [](GridObjectView& view) { return view.CoCascaded(); }},
-        {"detected", [](GridObjectView& view) { return view.CoDetected(); }},
-        {"consumes", [](GridObjectView& view) { return view.CoConsumedObject(1); }},
-        {"charged", [](GridObjectView& view) { return view.CoCharged(); }},
-        {"hit", [](GridObjectView& view) { return view.CoDamaged(1, MatchGroup::Red); }},
-        {"hit for the last time", [](GridObjectView& view) { return view.CoDamaged(0, MatchGroup::Red); }},
-        {"activated", [](GridObjectView& view) { return view.CoActivated(BoosterCombinations::None, false); }},
-        {"matched", [](GridObjectView& view) { return view.CoMatched(0); }},
-        {"replaced", [](GridObjectView& view) { return view.CoReplaced(); }},
-        {"collected", [](GridObjectView& view) { return view.CoCollected(); }},
-    };
     for (const auto& [name, happen] : happenings) {
         Kesmar::CoroutineList tasks;
         for (const auto& view : sheet.views) {
@@ -259,6 +267,30 @@ TEST(Pieces, LiveAgainAsIfNew) {
     sheet.app.step();
     EXPECT_EQ(sheet.drawn(), first);
     EXPECT_EQ(tasks(), firstTasks);
+}
+
+TEST(Pieces, LiveAgainAfterAnEndInTheMiddleOfAnything) {
+    Sheet sheet;
+    sheet.addAll();
+    sheet.app.step();
+    const std::string first = sheet.drawn();
+    for (const auto& [name, happen] : happenings) {
+        for (const auto& view : sheet.views) RunGameGridCoroutine(view->object(), happen(*view));
+        sheet.app.run(0.08f);
+        sheet.removeAll();
+        for (int frame = 0; frame < 10; ++frame) sheet.app.step(0.3f); // the flecks of the hits go
+        EXPECT_EQ(Kesmar::CoroutineRunner::Instance()->Coroutines().size(), 0u) << name;
+
+        // Whoever still listened would begin to move.
+        Kesmar::CoroutineList answers;
+        Signals::Fire<GameEvents::Ingame::TransitionIn>(sheet.board, answers);
+        EXPECT_TRUE(answers.empty()) << name;
+        EXPECT_EQ(Engine::Tweens::count(), 0) << name;
+        sheet.addAll();
+        sheet.app.step();
+        EXPECT_EQ(sheet.drawn(), first) << name;
+    }
+    EXPECT_TRUE(sheet.app.log().has(Engine::Log::Error, "failed to sync properly")); // a cloud is activated unprepared
 }
 
 // No piece is made anew while the player watches.

@@ -1,9 +1,12 @@
 #include "client/board_view/grid_view.h"
 #include "client/common.h"
 #include "client/data/player.h"
+#include "client/framework/signals/ingame_events.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/level_ui/hud/hud_objective_list.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/world_app.h"
@@ -11,6 +14,7 @@
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
 #include "core/rules/bot/level_play.h"
+#include "engine/content/files.h"
 #include "engine/text/text.h"
 
 #include <algorithm>
@@ -27,6 +31,8 @@ public:
     explicit HintPlayer(LevelApp& app) : m_app(app) {}
 
     void play() {
+        Signals::Register<GameEvents::Ingame::LevelCompleted>(
+            [](int) { RunGameUICoroutine(GameScene::Instance()->object(), CoExpectAllCountedAtTheBanner()); });
         for (int turn = 0; turn < 150 && !testing::Test::HasFailure(); ++turn) {
             rest();
             if (m_app.engine().IsLevelCompleted()) return expectSameWithoutScreen();
@@ -42,6 +48,14 @@ public:
 
 private:
     using Suggestion = MoveSuggestionFinder::Suggestion;
+
+    static Task CoExpectAllCountedAtTheBanner() {
+        const auto scene = GameScene::Instance();
+        while (!scene->IsObjectivesBannerVisible()) co_yield nullptr;
+        for (const auto& item : HudObjectiveList::Instance()->getAllInChildren<HudObjectiveItem>()) {
+            EXPECT_TRUE(item->IsCompleted()) << "The level ends before its last piece has landed";
+        }
+    }
 
     void rest() {
         m_app.untilTurn();
@@ -177,5 +191,26 @@ TEST_P(HintPlayerTest, PlaysToTheEnd) {
         app.open(log->levelConfig, seed, log);
         app.untilReplayed(log->inputs.Count());
         EXPECT_EQ(app.engine().GetCurrentStateHash(), hash) << "played back on the board";
+    }
+}
+
+// A doubled piece goes into a strongbox as two, and the second may arrive when the box wants another colour.
+TEST(HintPlayer, FillsStrongboxesWithPiecesWorthTwoAndThree) {
+    const auto level = std::make_shared<LevelConfiguration>(
+        Base::fromJson<LevelConfiguration>(*Engine::Files::read("content/levels/mechanics/consumer.json")));
+    level->layerTypes = {LayerType::Doubler};
+    auto& layout = *level->subGrids[0].grid;
+    for (int cell = 0; cell < layout.tiles.Count(); ++cell) {
+        const bool isColour = layout.tiles[cell] == 0;
+        layout.layerStacks.Add(isColour && cell % 2 ? Core::GameShared::LayerStack{0} : Core::GameShared::LayerStack());
+        if (!isColour || cell % 2) continue;
+        layout.tileOverrides.Add({.x = cell % level->width,
+                                  .y = level->height - 1 - cell / level->width,
+                                  .fields = {{.name = "objectiveValue", .value = "3"}}});
+    }
+    for (const int seed : {1, 2}) {
+        LevelApp app;
+        app.open(level, seed);
+        HintPlayer(app).play();
     }
 }

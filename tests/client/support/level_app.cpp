@@ -13,6 +13,7 @@
 #include "client/online/scene_manager.h"
 #include "client/piece_visuals/blockers/box_of_stuff_visuals.h"
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
+#include "client/piece_visuals/objectives/objective_value_visuals.h"
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
@@ -26,11 +27,14 @@
 #include "core/mechanics/pieces/consumer.h"
 #include "engine/content/files.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/scene/camera.h"
 #include "engine/drawing/scene/sprite_renderer.h"
+#include "engine/interface/canvas.h"
 
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 namespace Dunmere {
 
@@ -178,17 +182,39 @@ void LevelApp::expectBoardShowsEngine() {
     }
 }
 
+// Surfaces, paths and detectors choose their orders themselves, but nothing stays lifted. A twin stands behind its
+// piece, and their number before both.
+static void expectRestingLayers(const GridObjectView& view) {
+    const std::set<std::string> resting = {"GridLayers", "GridMatchables", "GridGenerators"};
+    for (const auto& renderer : view.getAllInChildren<Engine::Renderer>()) {
+        const auto picture = Engine::as<Engine::SpriteRenderer>(renderer);
+        if (Engine::as<Engine::ParticleRenderer>(renderer) || (picture && !picture->sprite)) continue;
+        EXPECT_TRUE(resting.contains(renderer->sortingLayer()))
+            << view.name() << ", " << renderer->name() << " is on " << renderer->sortingLayer();
+    }
+    const auto value = view.GetVisual<ObjectiveValueVisuals>();
+    const auto twin = value ? value->getInChildren<Engine::Renderer>() : nullptr;
+    if (!twin) return;
+    const auto piece = view.AllVisuals().front()->getInChildren<Engine::Renderer>();
+    EXPECT_EQ(twin->sortingLayer(), piece->sortingLayer()) << view.name();
+    EXPECT_LT(twin->sortingOrder(), piece->sortingOrder()) << view.name();
+    if (const auto number = value->getInChildren<Engine::Canvas>()) {
+        EXPECT_GT(number->sortingOrder(), piece->sortingOrder()) << view.name();
+    }
+}
+
 void LevelApp::expectInPlace(const GridObjectView& view) {
     const auto board = GameScene::Instance()->GridView();
     const Vector3 off = view.transform()->localPosition() - board->PointToPosition(view.Position());
     EXPECT_LT(off.length(), 1e-3f) << view.name() << " is not in its place";
     EXPECT_EQ(view.transform()->localScale(), Vector3(1, 1, 1)) << view.name();
 
+    expectRestingLayers(view);
+
     int order = view.Sorting().order + GridView::GetSortingOrder(view);
     if (const auto* layer = dynamic_cast<const LayerView*>(&view)) order += 10 * layer->IndexInCell();
     for (const auto& look : view.AllVisuals()) {
         const int expected = order++;
-        // Surfaces have a place of their own.
         const bool isAnimated = bool(Engine::as<AnimationVisuals>(look));
         if (!Engine::as<SpriteVisuals>(look) && !Engine::as<BoxOfStuffVisualsBase>(look) && !isAnimated) continue;
         const auto renderer = look->getInChildren<Engine::Renderer>();

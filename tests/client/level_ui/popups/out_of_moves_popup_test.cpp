@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/framework/views/message_popup.h"
+#include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/popups/win_streak_reward.h"
 #include "client/support/career_app.h"
 #include "client/world/ftue.h"
@@ -53,6 +54,23 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
             5,       "move_refill"};
         EXPECT_EQ(Analytics::Reported().uses, std::vector{use});
     }
+}
+
+TEST(OutOfMovesPopup, GivesPowerUpsAndCogBackWithTheMoves) {
+    CareerApp app;
+    app.hold("Coins", 1000);
+    app.hold("PWR_Hammer", 1);
+    app.standBefore(22);
+    app.untilLevel();
+    app.useUpMoves();
+    app.answer("Panel/Buy");
+    app.run(2.5f);
+
+    const auto bar = app.find("HUD/Safe/Right")->transform();
+    EXPECT_TRUE(below(bar, "Settings")->get<Engine::Button>()->isInteractable());
+    tapAt(app, bar->getInChildren<PowerUpButtonView>(), "Paid");
+    EXPECT_TRUE(app.find("Dimming")->isActive());
+    EXPECT_FALSE(below(bar, "Settings")->get<Engine::Button>()->isInteractable());
 }
 
 TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {

@@ -47,6 +47,9 @@ public:
         }
         look = object->add<AnimationVisuals>();
         setField(look, "m_animations", animations);
+        m_animations = reinterpret_cast<const AnimationVisuals::Animations*>(
+            reinterpret_cast<const char*>(look.get()) +
+            Base::recordOf<AnimationVisuals>().find("m_animations")->offset);
         object->setActive(true);
         look->Init(level.tileAt({0, 0}), object->transform(), false);
         look->PostInit(MatchGroup::None);
@@ -55,6 +58,8 @@ public:
         look->Dispose(true);
         Engine::destroy(look->object());
     }
+
+    void playMatched(bool clearTracks) { look->SetAnimation(m_animations->matched, clearTracks); }
 
     bool movesWithin(float seconds) {
         const Vector2 before = pose();
@@ -75,6 +80,7 @@ private:
     }
 
     StagedLevel& m_level;
+    const AnimationVisuals::Animations* m_animations; // a look knows its animations by their places
     Ref<Engine::Transform> m_figure;
     Ref<DunmereSkeletonAnimation> m_skeleton;
 };
@@ -111,5 +117,20 @@ TEST(AnimationPlayers, NeverLetADelayedIdleFollowAMatch) {
         EXPECT_TRUE(played.movesWithin(0.2f));
         EXPECT_TRUE(matched->IsFinished());
         EXPECT_FALSE(played.movesWithin(2));
+    }
+}
+
+// What does not clear the tracks is blended with the idle. A state, or a track of a skeleton, is replaced either way.
+TEST(AnimationPlayers, EndALoopOnlyWhenTheyClear) {
+    StagedLevel level("mechanics/doubler");
+    for (const Player player : {Player::Clips, Player::Animator, Player::Skeleton}) {
+        for (const bool clears : {false, true}) {
+            SCOPED_TRACE("player " + std::to_string(int(player)) + (clears ? ", clearing" : ""));
+            PlayedLook played(level, player, true, 0);
+            level.run(0.1f);
+            played.playMatched(clears);
+            level.run(1.5f);
+            EXPECT_EQ(played.movesWithin(1), !clears && player == Player::Clips);
+        }
     }
 }
