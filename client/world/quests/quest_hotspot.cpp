@@ -34,6 +34,10 @@ void QuestHotspot::SetQuest(const Quest* quest, int, bool) {
     Signals::Register<GameEvents::QuestsUpdated, &QuestHotspot::QuestsUpdated>(this);
 }
 
+void QuestHotspot::QuestsUpdated() {
+    if (get<QuestHotspot>()) UpdateState(); // else it has been destroyed in this frame
+}
+
 void QuestHotspot::UpdateState() {
     if (!m_quest) return;
     const bool isCompleted = PlayersQuests().HasCompletedQuest(m_quest->id);

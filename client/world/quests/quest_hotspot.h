@@ -47,7 +47,7 @@ public:
 
     void SetQuest(const Quest* quest, int order, bool instant); // none hides it
     void UpdateState();
-    void QuestsUpdated() { UpdateState(); }
+    void QuestsUpdated();
     void QuestGroupFlowResumed(QuestGroupFlow& flow);
     void Appear() { object()->setActive(true); }
     void Disappear(); // by its tags: the object stays

@@ -51,6 +51,17 @@ void QuestTargetUniversalView::DestroyHotspots() {
     m_questHotspots.clear();
 }
 
+// The ticks of a group that is over would stand among the hotspots of the next one.
+void QuestTargetUniversalView::DestroyFinishedHotspots() {
+    const auto metaGame = Dunmere::Player::Instance()->GetMetaGame();
+    for (auto& hotspot : m_questHotspots) {
+        if (!hotspot || !hotspot->GetQuest()) continue;
+        const Quest& quest = *hotspot->GetQuest();
+        if (!metaGame->GetQuestState(quest.parentGroup > 0 ? quest.parentGroup : quest.id)) DestroyObject(hotspot);
+    }
+    std::erase(m_questHotspots, nullptr);
+}
+
 Ref<Dunmere::QuestHotspot> QuestTargetUniversalView::GetQuestHotspot(int questId) const {
     const auto found = std::ranges::find_if(m_questHotspots, [&](const auto& hotspot) {
         return hotspot && hotspot->GetQuest() && hotspot->GetQuest()->id == questId;
@@ -64,7 +75,7 @@ static void LogMissingHotspot(const Quest& quest) {
 
 void QuestTargetUniversalView::ShowHotspot(const Quest& quest, bool instant, bool showCleared) {
     if (quest.parentGroup > 0) return;
-    std::erase(m_questHotspots, nullptr);
+    DestroyFinishedHotspots();
     if (quest.subTasks.IsEmpty()) {
         ShowSingleQuest(quest, instant);
     } else {

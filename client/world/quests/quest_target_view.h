@@ -56,6 +56,7 @@ private:
     Placeholder FindPlaceholder(const Quest& group, const Quest& subTask, int index) const;
     void CreateQuestHotspot(const Quest& quest, Placeholder placeholder, int order, bool instant);
     void DestroyHotspots();
+    void DestroyFinishedHotspots();
 
     Ref<Dunmere::QuestHotspot> m_hotspotBlueprint;
     Ref<Engine::UiRect> m_hotspotContainer;

@@ -63,6 +63,7 @@ void QuestView::SetQuest(const Quest& quest, bool isHotspotQuest) {
 }
 
 void QuestView::QuestsUpdated() {
+    if (!get<QuestView>()) return; // the list has destroyed it on the same signal
     if (m_quest && m_quest->type == QuestType::Grind) UpdateGrindProgress();
 }
 
