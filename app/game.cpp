@@ -1,41 +1,71 @@
+#include "base/fields.h"
 #include "base/text.h"
+#include "client/data/saves/game_settings.h"
+#include "client/framework/platform/build_info.h"
 #include "client/level/flows/radadedor_game_launcher.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/type_table.h"
 #include "engine/app/app.h"
+#include "engine/content/files.h"
 #include "engine/log/log.h"
 #include "engine/objects/scenes.h"
 
 #include <cstdio>
 #include <exception>
+#include <stdexcept>
 #include <string>
 
 constexpr const char* Help = R"(Shows the game in a window.
 
-    game [LEVEL]
-    game SCENE
+    game [--data FOLDER] [LEVEL]
+    game [--data FOLDER] SCENE
     game --version
 
 The game goes on where the player is. In builds with cheats it can begin with any other level, by its number. Any scene
 of content/scenes/ can be shown by itself.
+
+    --data FOLDER   settings, progress and cache lie below this folder, and not in the user's own
 )";
 
-int main(int count, char** arguments) {
-    const std::string argument = count > 1 ? arguments[1] : "";
-    if (argument == "--version") {
-        std::puts(PROGRAM_VERSION);
-        return 0;
+// Only the first scene knows how to wait for the player.
+static void Begin(const std::string& scene) {
+    if (scene == "Splash") {
+        Engine::Scenes::load(scene);
+    } else if (Engine::Files::below("", scene) &&
+               Engine::Files::exists(Engine::Folders::content() + "/scenes/" + scene + ".scene.json")) {
+        Dunmere::PlayerLoginSystem::WhenFinished([scene] { Engine::Scenes::load(scene); });
+    } else {
+        throw std::runtime_error("There is no scene " + scene);
     }
-    if (argument.starts_with("-")) {
-        std::puts(Help);
-        return argument == "--help" ? 0 : 1;
+}
+
+int main(int count, char** arguments) {
+    std::string argument, data;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = arguments[i];
+        if (word == "--version") {
+            std::puts(PROGRAM_VERSION);
+            return 0;
+        } else if (word == "--data" && i + 1 < count && *arguments[i + 1]) {
+            data = arguments[++i];
+        } else if (word.starts_with("-") || !argument.empty()) {
+            std::puts(Help);
+            return word == "--help" ? 0 : 1;
+        } else {
+            argument = word;
+        }
     }
     const auto level = Base::toNumber<int>(argument);
     try {
-        Engine::App app({.types = clientTypes, .drawing = Engine::Drawing::Window, .hasSound = true});
+        Engine::App app({.types = clientTypes, .data = data, .drawing = Engine::Drawing::Window, .hasSound = true});
         Engine::Log::addListener([](const Engine::Log::Line& line) {
             std::fprintf(stderr, "%.*s\n", int(line.text.size()), line.text.data());
         });
-        if (!Engine::Scenes::load(argument.empty() || level ? "Splash" : argument)) return 1;
+        Dunmere::GameSettings(); // without them no save can be read or written
+        if (const BuildInfo* build = BuildInfo::Get()) {
+            Engine::Folders::setEnvironment(std::string(Base::enumName(build->serverEnvironment)));
+        }
+        Begin(argument.empty() || level ? "Splash" : argument);
         if (level) RadadedorGameLauncher::Launch(*level);
         app.run();
         return 0;

@@ -73,6 +73,9 @@ void CustomField<Date>::read(Date& value, JsonView json) {
 
 void CustomField<Date>::write(const Date& value, JsonWriter& json) { json.text(isoSeconds(value)); }
 
+void CustomField<TimeSpan>::read(TimeSpan& value, JsonView json) { value = TimeSpan(json.integer()); }
+void CustomField<TimeSpan>::write(const TimeSpan& value, JsonWriter& json) { json.integer(value.ticks()); }
+
 static void* at(void* record, const Field& field) { return static_cast<char*>(record) + field.offset; }
 static const void* at(const void* record, const Field& field) {
     return static_cast<const char*>(record) + field.offset;

@@ -52,6 +52,11 @@ template<> struct CustomField<Date> {
     static void write(const Date& value, JsonWriter& json); // whole seconds
 };
 
+template<> struct CustomField<TimeSpan> {
+    static void read(TimeSpan& value, JsonView json);
+    static void write(const TimeSpan& value, JsonWriter& json); // its ticks
+};
+
 // Specialise it for a base class whose objects are one of a closed list of classes:
 //   using Classes = std::tuple<Move, Tap>;   static int index(JsonView content);   // throws when none fits
 template<class T> struct Choice;

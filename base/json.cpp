@@ -13,9 +13,12 @@ namespace Base {
 // Takes the events of the library's parser and lays the values down one behind the other.
 class JsonBuilder {
 public:
-    explicit JsonBuilder(JsonDocument& document) : m_document(document) {}
+    JsonBuilder(JsonDocument& document, JsonDocument::NullsInLists nulls) : m_document(document), m_nulls(nulls) {}
 
-    bool null() { return add(Kind::Null); }
+    bool null() {
+        const bool isInList = !m_open.empty() && m_document.m_nodes[m_open.back()].kind == Kind::List;
+        return (isInList && m_nulls == JsonDocument::NullsInLists::Dropped) || add(Kind::Null);
+    }
     bool boolean(bool value) {
         add(Kind::Flag);
         last().flag = value;
@@ -87,15 +90,22 @@ private:
     }
 
     JsonDocument& m_document;
+    const JsonDocument::NullsInLists m_nulls;
     JsonDocument::Slice m_key;
     std::vector<std::uint32_t> m_open;
 };
 
-JsonDocument::JsonDocument(std::string_view text) {
+std::string JsonError::withoutQuotation() const {
+    std::string_view text = what();
+    text = text.substr(0, std::min(text.find("; last read"), text.find_first_of("'\"")));
+    return std::string(text.substr(0, text.find_last_not_of(' ') + 1));
+}
+
+JsonDocument::JsonDocument(std::string_view text, NullsInLists nulls) {
     if (text.size() > maxBytes) throw JsonError("JSON text is too large");
     m_nodes.reserve(text.size() / 8 + 1);
     m_texts.reserve(text.size() / 2);
-    JsonBuilder builder(*this);
+    JsonBuilder builder(*this, nulls);
     nlohmann::json::sax_parse(text.begin(), text.end(), &builder);
 }
 

@@ -13,6 +13,8 @@ namespace Base {
 class JsonError : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
+
+    std::string withoutQuotation() const; // the reason alone, for texts that hold secrets
 };
 
 class JsonView;
@@ -23,8 +25,10 @@ public:
     static constexpr std::size_t maxBytes = 64u << 20;
     static constexpr int maxDepth = 256;
 
+    enum class NullsInLists : std::uint8_t { Kept, Dropped };
+
     // Throws JsonError. A byte-order mark is skipped.
-    explicit JsonDocument(std::string_view text);
+    explicit JsonDocument(std::string_view text, NullsInLists nulls = NullsInLists::Kept);
 
     JsonView root() const;
 

@@ -11,6 +11,7 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/level_ui/hud/moves_bar.h"
 #include "client/level_ui/hud/score_label.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/static_configuration.h"
@@ -28,7 +29,10 @@ namespace Ingame = GameEvents::Ingame;
 void GridView::OnStart() {
     Behaviour::OnStart();
     Signals::Register<Ingame::GamelogicInitialized, &GridView::GamelogicInitialized>(this);
-    // TODO(first version): wait on the player login's gate first.
+    Dunmere::PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&GridView::PlayerLoggedIn>(this));
+}
+
+void GridView::PlayerLoggedIn() {
     const auto manager = GameScene::Instance()->GameStateManager();
     if (manager->Initialized()) GamelogicInitialized(manager); // the scene's root has started before
     m_hudObjectiveList = Dunmere::HudObjectiveList::Instance();

@@ -311,6 +311,7 @@ private:
     Ref<TutorialFinger> MakeFinger(Vector3 position, bool isMirrored);
     void StopLevelCompletedFx();
 
+    void PlayerLoggedIn();
     void GamelogicInitialized(Ref<GameStateManager> gameStateManager);
     void RunActionsEnded();
     void BoosterBlockerViewUpdated(Ref<BoosterBlockerView> view, bool enabled);

@@ -1,16 +1,20 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/data/local_data.h"
+#include "client/data/account_type.h"
+#include "client/data/saves/encrypted_file.h"
+#include "client/data/saves/player_data.h"
 #include "client/framework/components/singleton_behaviour.h"
+#include "client/framework/platform/build_info.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/state/consumable_state.h"
+#include "core/meta/state/player_profile.h"
 #include "core/rules/bot/tessik.h"
 #include "core/rules/input_log.h"
 
 #include <cstdint>
-#include <map>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,33 +28,107 @@ class StoryManager;
 
 namespace Dunmere {
 
-class OfflineMetaGameState;
 struct LevelEntryData;
 
-// The player: progress, belongings and the configuration that counts now.
-// TODO(first version): all of it lies in memory and begins anew with each start of the program; `Save` does nothing.
-class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame>,
-               private Core::GameShared::MetaGameOperationManager::IOperationListener {
+// The player: the save of one account, the configuration that counts now, and the meta game over both. All three are
+// replaced when another account is loaded and at each login, so nobody keeps them: ask each time.
+//
+// The save is there from the wake-up on, the meta game only once the player login has built it.
+class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame> {
 public:
     using ConsumptionSummary = Core::GameShared::ConsumableConsumptionSummary;
     using LevelResults = MetaGameLevelManager::Results;
+    using PlayerProfile = Core::GameShared::PlayerProfile;
+    using SyncedSaveData = Core::GameShared::IMetaGameSyncedSaveData;
+    using TessikConfiguration = Core::GameShared::Tessik::BehaviourConfig;
+
+    // An account that has logged in on this device.
+    struct PlayerListItem {
+        std::string id;
+        std::string refreshToken;
+        bool hasFacebook = false;
+    };
+
+    static constexpr const char* GUEST_ID = "guest";
 
     void OnAwake() override;
+    void OnStart() override;
+    void OnDestroy() override;
 
-    const std::shared_ptr<MetaGame>& GetMetaGame() const { return m_metaGame; }
+    bool HasData() const { return m_data != nullptr; } // false only after `DeleteLocalPlayers`
+    PlayerData& Data() const;
+    Dunmere::LocalData& LocalData() const { return Data().localData; }
+    OfflineMetaGameState& State() const { return *Data().metaGameState; }
     const std::shared_ptr<const MasterConfiguration>& MasterConfig() const { return m_masterConfig; }
+    bool HasMetaGame() const { return m_metaGame != nullptr; }
+    const std::shared_ptr<MetaGame>& GetMetaGame() const; // throws when there is none
     Highfold::StoryManager& StoryManager() const { return *m_storyManager; }
-    OfflineMetaGameState& State() const { return *m_state; }
+    ::EndOfContentLevelHandler& EndOfContentLevelHandler() const;
     Core::GameShared::IHardIAPFinder& HardIAPFinder() const;
-    int CurrentLevelNumber() const { return m_metaGame->CurrentLevelNumber(); }
-    int CurrentLevelDifficulty() const;                          // 2: hard, 3: extreme, else 0
-    int LevelTag() const;                                        // of the next level. 1: hard, 2: extreme, else 0
-    int LevelTagEndLevel() const;                                // the same for the level that was won last
-    std::optional<std::string> CustomerId() const { return {}; } // TODO(first version): the backend gives it
+    static BuildInfo::Environment Environment();
+
+    // Files (player_files.cpp). An empty id is that of the guest.
+
+    void Save();                      // a failure is logged, and told to the player once a run
+    void Load(const std::string& id); // saves the present player first; what cannot be read gives a new one
+    void LoadGuest() { Load(GUEST_ID); }
+    bool LoadLastPlayer(); // false: it was the guest
+    void Reset();
+    bool PlayerLoadCausedReset() const { return m_playerLoadCausedReset; } // an account has lost its save
+    std::string SaveFileUserId() const { return m_velcorUserId.empty() ? GUEST_ID : m_velcorUserId; }
+    std::string SavePath() const;
+    std::string TempPath() const;
+    static std::vector<PlayerListItem> LoadPlayers(); // the newest first; empty when the list cannot be read
+    static void SavePlayers(const std::vector<PlayerListItem>& players);
+    void DeleteLocalPlayers();     // their saves, the list and the preferences
+    static void DeleteLocalSave(); // all that the game has written, but for the settings
+
+    // Accounts and sessions (player_session.cpp)
+
+    void Login(const std::string& id, bool isRestore); // a new account takes over what the guest has
+    bool LoadPendingPlayer();                          // whether the last login asked for another save
+    static void DisconnectFacebook();
+    static void DisconnectApple();
+    static void DisconnectGoogle();
+    void WaitLogin(std::function<void()> callback, bool showSpinner);
+    void RestartSession(AccountAction accountAction); // through the splash scene, which calls the next one
+    void SessionRestarted();
+    bool IsRestartingSession() const { return m_isRestartingSession; }
+    bool CanRestartSession() const;
+    bool ShouldRestartSessionAfterUnpause() const;
+
+    // Configuration and meta game (player_meta_game.cpp)
+
+    void LoadMasterConfiguration(std::shared_ptr<const MasterConfiguration> masterConfig); // builds a new meta game
+    void InitExistingPlayer(); // the server knows the player, and the save does not
+    void InitStoryManager();
+    // Reports the end of a level, won or not.
+    LevelResults LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic);
+    void QuestsUpdated();
+    void EventsUpdated() { CheckGameState(); }
+    void CheckGameState();
+
+    // What the game server has answered (player_merge.cpp). Nothing is shared with the answer afterwards.
+
+    void UpdateFromServerState(const SyncedSaveData& serverData);
+    void SetProfile(const PlayerProfile& profile);
+
+    // Progress (player_queries.cpp, like all that follows)
+
+    int CurrentLevelNumber() const { return GetMetaGame()->CurrentLevelNumber(); }
+    int ChapterProgress() const { return GetMetaGame()->ChapterProgress(); }
+    int SagaProgress() const { return GetMetaGame()->SagaProgress(); }
+    int SeamProgress() const { return GetMetaGame()->SeamProgress(); }
+    int LevelProgressInChapter() const { return GetMetaGame()->LevelProgress(); }
+    int CurrentChapterFirstLevelNumber() const;
+    int CurrentChapterId() const { return m_masterConfig->progressionConfig.GetChapterId(ChapterProgress()); }
+    int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
+    int LevelTag() const;               // of the next level. 1: hard, 2: extreme, else 0
+    int LevelTagEndLevel() const;       // the same for the level that was won last
     static bool IsStartOfContent() { return false; }
+
     // How spending so much would split. None when the player has less.
     std::optional<ConsumptionSummary> GetConsumptionSummary(const std::string& type, std::int64_t amount) const;
-    ::EndOfContentLevelHandler& EndOfContentLevelHandler() const { return *m_endOfContentLevelHandler; }
 
     // Energy. Points come back in `MetaGame::Update`.
     static std::int64_t GetEnergy();
@@ -66,27 +144,60 @@ public:
     static std::int64_t GetEnergyInfiniteTime(); // in seconds since 1970
     static void AddMinutesToUnlimitedLives(std::int64_t minutes);
 
-    // Reports the end of a level, won or not.
-    LevelResults LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic);
-    bool SetHighscore(const std::string& levelName, std::int64_t score); // whether it is one
-    void Save() {}
+    // The account
+    Dunmere::AccountType AccountType() const;
+    bool AnySignInAvailable() const;
+    bool IsLoggedInToFacebook() const;
+    std::optional<std::string> CustomerId() const; // none until the backend has given one
+    static Network::Data::Player* GetPlayer();     // these two are none before the first login
+    static std::optional<PlayerProfile> GetProfile();
 
-    Dunmere::LocalData LocalData;
+    // What only this device knows
+    bool HasAllowedDownloads() const { return LocalData().hasAllowedDownloads; }
+    std::optional<std::int64_t> GetHighscore(const std::string& levelName) const;
+    bool SetHighscore(const std::string& levelName, std::int64_t score); // whether it is one
+    void SavePurchaseShopSource(const std::string& virtualProductName, Analytics::ShopOpenSource source);
+    Analytics::ShopOpenSource GetPurchaseShopSource(const std::string& virtualProductName) const;
+
+    // For the developers' tools
+    const std::vector<TessikConfiguration>& TessikConfigurations() const { return m_tessikConfigs; }
+    void LoadTessikConfigurations(std::optional<std::vector<TessikConfiguration>> configs = {}); // or those that ship
     std::shared_ptr<LevelEntryData> LastLevelEntryData;
     std::shared_ptr<InputLog> LastLevelInputLog;
-    std::vector<Core::GameShared::Tessik::BehaviourConfig> TessikConfigs;
 
 private:
-    void OperationApplied(const std::shared_ptr<Core::GameShared::MetaGameOperation>& operation) override;
+    void appPaused(bool paused) override;
+    void appFocused(bool focused) override;
+    Task CoWaitLogin(std::function<void()> callback, bool showSpinner);
 
+    EncryptedFile::Result LoadSaveFile(const std::string& path);
+    EncryptedFile::Result LoadSaveOrTempFile();
+    void TellSaveFailure();
+
+    void InitLoadedPlayer();
+    void PrepareMasterConfiguration(MasterConfiguration masterConfig);
+    void InitMetaGame();
+
+    static void SyncStoryProgressRewards(SyncedSaveData& localData, const SyncedSaveData& serverData);
+    void ReplaceInventory(SyncedSaveData& serverData);
+
+    std::shared_ptr<PlayerData> m_data;
     std::shared_ptr<const MasterConfiguration> m_masterConfig;
-    std::shared_ptr<OfflineMetaGameState> m_state;
     std::shared_ptr<MetaGame> m_metaGame;
-    std::shared_ptr<::EndOfContentLevelHandler> m_endOfContentLevelHandler;
     std::shared_ptr<Highfold::StoryManager> m_storyManager;
-    std::map<std::string, std::int64_t> m_highscores;
+    std::shared_ptr<::EndOfContentLevelHandler> m_endOfContentLevelHandler;
+    std::vector<TessikConfiguration> m_tessikConfigs;
+    std::string m_velcorUserId;
+    std::string m_playerToLoad; // from a login until `LoadPendingPlayer`
+    bool m_playerLoadCausedReset = false;
+    bool m_isSaveFailureTold = false;
+    bool m_isRestartingSession = false;
+    bool m_isGameStart = true;
+    Base::Date m_timeWentToBackground;
+    bool m_wasShowingAdOnPause = false;
 
     BOOST_DESCRIBE_CLASS(Player, (Kesmar::Behaviour), (), (), ())
 };
+BOOST_DESCRIBE_STRUCT(Player::PlayerListItem, (), (id, refreshToken, hasFacebook))
 
 } // namespace Dunmere

@@ -3,6 +3,7 @@
 #include "client/data/bundles/asset_bundle_downloader.h"
 #include "client/data/bundles/asset_bundle_manager.h"
 #include "client/data/bundles/asset_bundle_policy.h"
+#include "client/data/player.h"
 
 using Engine::type;
 
@@ -10,4 +11,5 @@ const Engine::Types dataTypes = {
     type<Kesmar::AssetBundleDownloader>(),
     type<Kesmar::AssetBundleManager>(),
     type<Dunmere::AssetBundlePolicy>(),
+    type<Dunmere::Player>(),
 };

@@ -21,6 +21,7 @@
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/hud/power_up_info_tooltip.h"
 #include "client/online/scene_manager.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/playback/game_action_handler.h"
 #include "engine/input/input.h"
 #include "engine/interface/image.h"
@@ -116,8 +117,7 @@ void GameScene::OnStart() {
     SceneView::OnStart();
     GameTimeManager::PreWarm();
     Player::PreWarm();
-    // TODO(first version): pre-warm `FTUE`, and wait on the player login's gate before the level begins.
-    InitLevel();
+    PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&GameScene::InitLevel>(this));
 }
 
 void GameScene::InitLevel() {

@@ -196,11 +196,11 @@ void GameStateManager::SetIsTessikEnabled(bool enabled) {
 
 Task GameStateManager::CoRunTessik() {
     const Ref<Player> player = Player::Instance();
-    if (player->TessikConfigs.empty()) {
+    if (player->TessikConfigurations().empty()) {
         Engine::Log::error("Missing Tessik configurations");
         co_return;
     }
-    const int index = std::clamp(player->LocalData.tessikIndex, 0, int(player->TessikConfigs.size()) - 1);
+    const int index = std::clamp(player->LocalData().tessikIndex, 0, int(player->TessikConfigurations().size()) - 1);
     const auto& behaviour = Data::GameData::Get()->GetTessikConfiguration(index);
     const int seed = m_tessikSeed != 0 ? m_tessikSeed : Engine::Random::range(1, std::numeric_limits<int>::max());
     Core::GameShared::Tessik bot(behaviour.configuration, behaviour, seed);

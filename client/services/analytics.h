@@ -169,5 +169,7 @@ public:
 private:
     static inline Engine::PerRun<Reports> s_reported;
 };
+BOOST_DESCRIBE_ENUM(Analytics::ShopOpenSource, ShopButton, OutOfMoves, OutOfEnergy, CraftingItem, CraftingSlot,
+                    CraftingSkip, Encounter, Inventory, Collection, Location, ItemInfo)
 
 } // namespace Dunmere

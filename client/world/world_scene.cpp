@@ -72,7 +72,7 @@ void WorldScene::EntryFlowCallback() { Kesmar::RunCoroutine(object(), CoEntryFlo
 void WorldScene::ShowEndOfContentPopup() {
     const auto player = Player::Instance();
     const bool hasEnded = player->GetMetaGame()->GameState() == GameState::EndGame;
-    if (hasEnded == player->LocalData.isEndOfContentStartShown) return;
+    if (hasEnded == player->LocalData().isEndOfContentStartShown) return;
     if (hasEnded) {
         PopupHost::Show<EndOfContentStartPopUp>();
     } else {

@@ -186,7 +186,7 @@ void WorldScene::Settle(const Bill& bill, int collectibleIndex, int entryIndex) 
 
 void WorldScene::CheckEndOfContent() {
     const auto player = Player::Instance();
-    const int shownEnd = player->LocalData.endOfStoryContentShownActionId;
+    const int shownEnd = player->LocalData().endOfStoryContentShownActionId;
     if (shownEnd <= 0) return;
     const auto chapter = player->StoryManager().LastChapter();
     if (chapter && chapter->LastAction()->Id() != shownEnd) PopupHost::Show<EndOfStoryContentNewContentPopup>();

@@ -27,23 +27,24 @@
 #include "engine/web/web_request.h"
 
 #include <chrono>
-#include <cstdlib>
 #include <random>
+#include <stdexcept>
 #include <thread>
 
 namespace Engine {
 
 static bool isAskedToQuit = false;
 
-// Where a desktop keeps what its programs write.
-static std::string ownFolder() {
-    const char* shared = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    return (shared && *shared ? std::string(shared) : std::string(home ? home : ".") + "/.local/share") + "/match3";
+static Base::Disk::Lock lockDataFolder(const AppOptions& options) {
+    const std::string folder = Base::UserFolders::of(options.data).data;
+    Base::Disk::makeFolders(folder);
+    auto lock = Base::Disk::Lock::tryToTake(folder + "/game.lock");
+    if (!lock) throw std::runtime_error("The game is already running.");
+    return std::move(*lock);
 }
 
 App::App(AppOptions options)
-    : m_options(std::move(options)), m_clockBefore(Base::setClock(m_options.clock)),
+    : m_options(std::move(options)), m_lock(lockDataFolder(m_options)), m_clockBefore(Base::setClock(m_options.clock)),
       m_world(std::make_unique<World>()) {
     Time::s_now = {};
     isAskedToQuit = false;
@@ -55,8 +56,7 @@ App::App(AppOptions options)
     Outside::setReal(m_options.drawing == Drawing::Window);
     if (m_options.hasSound) m_speakers = std::make_unique<Speakers>();
     Background::s_isWaitedFor = m_options.waitsForBackground;
-    Folders::set(m_options.content.empty() ? builtContent : m_options.content,
-                 m_options.data.empty() ? ownFolder() : m_options.data);
+    Folders::set(m_options.content.empty() ? builtContent : m_options.content, Base::UserFolders::of(m_options.data));
     addTypes(engineTypes);
     for (const Types* types : m_options.types) addTypes(*types);
     for (const auto function : m_options.beforeFirstScene) guarded(function);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/clock.h"
+#include "base/disk.h"
 #include "engine/content/type_table.h"
 #include "engine/objects/event.h"
 
@@ -37,8 +38,8 @@ struct AppOptions {
 // One run of the engine. There is only one at a time.
 class App {
 public:
-    explicit App(AppOptions options);
-    ~App(); // quits: the quit hooks, then the end of all objects
+    explicit App(AppOptions options); // throws when another program uses the data folder
+    ~App();                           // quits: the quit hooks, then the end of all objects
     App(const App&) = delete;
 
     // One frame of that length in seconds. What happens in which order is part of what the game relies on: see `frame`
@@ -60,6 +61,7 @@ private:
     void frame(float seconds, double realSeconds);
 
     AppOptions m_options;
+    Base::Disk::Lock m_lock; // of the data folder
     Base::Clock m_clockBefore;
     std::unique_ptr<Window> m_window;     // none: nothing is drawn
     std::unique_ptr<Speakers> m_speakers; // none: nothing is heard

@@ -1,61 +1,54 @@
 #include "engine/content/files.h"
 
+#include "base/disk.h"
+
 #include <algorithm>
-#include <cstdio>
-#include <fcntl.h>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
-#include <unistd.h>
 
 namespace Engine {
 
 namespace fs = std::filesystem;
 
-static std::string contentFolder, dataFolder;
+static std::string contentFolder, environmentName;
+static Base::UserFolders userFolders;
 
-void Folders::set(std::string content, std::string data) {
+void Folders::set(std::string content, Base::UserFolders user) {
     contentFolder = std::move(content);
-    dataFolder = std::move(data);
-    std::error_code error;
-    fs::create_directories(persistent(), error);
-    fs::create_directories(temporaryCache(), error);
+    userFolders = std::move(user);
+    Files::makeFolders(persistent());
+    setEnvironment("Offline");
 }
+
+void Folders::setEnvironment(std::string name) {
+    environmentName = std::move(name);
+    Files::makeFolders(temporaryCache());
+}
+
+bool Folders::emptyWritable() {
+    bool isEmpty = true;
+    for (const std::string& folder : {persistent(), temporaryCache()}) {
+        for (const std::string& name : Files::list(folder)) {
+            std::error_code error;
+            fs::remove_all(folder + '/' + name, error); // which does not follow links
+            isEmpty = isEmpty && !error;
+        }
+    }
+    return isEmpty;
+}
+
 std::string Folders::content() { return contentFolder; }
 std::string Folders::streaming() { return contentFolder + "/streaming"; }
-std::string Folders::persistent() { return dataFolder + "/persistent"; }
-std::string Folders::data() { return dataFolder; }
-std::string Folders::temporaryCache() { return dataFolder + "/cache"; }
+std::string Folders::persistent() { return userFolders.data + "/persistent"; }
+std::string Folders::data() { return userFolders.data; }
+std::string Folders::config() { return userFolders.config; }
+std::string Folders::temporaryCache() { return userFolders.cache + '/' + environmentName; }
 
-std::optional<std::string> Files::read(const std::string& path) {
-    std::error_code error;
-    if (!fs::is_regular_file(path, error)) return std::nullopt;
-    std::ifstream file(path, std::ios::binary);
-    std::ostringstream bytes;
-    bytes << file.rdbuf();
-    if (!file || !bytes) return std::nullopt;
-    return std::move(bytes).str();
-}
-
-static bool writeAndFlush(const std::string& path, std::string_view bytes) {
-    const int file = ::open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-    if (file < 0) return false;
-    bool isWritten = true;
-    while (isWritten && !bytes.empty()) {
-        const ssize_t count = ::write(file, bytes.data(), bytes.size());
-        isWritten = count > 0;
-        if (isWritten) bytes.remove_prefix(std::size_t(count));
-    }
-    isWritten = isWritten && ::fsync(file) == 0;
-    return ::close(file) == 0 && isWritten;
-}
-
-bool Files::write(const std::string& path, std::string_view bytes) {
-    const std::string beside = path + ".new";
-    if (writeAndFlush(beside, bytes) && std::rename(beside.c_str(), path.c_str()) == 0) return true;
-    remove(beside);
-    return false;
-}
+std::optional<std::string> Files::read(const std::string& path) { return Base::Disk::read(path); }
+bool Files::write(const std::string& path, std::string_view bytes) { return Base::Disk::write(path, bytes); }
+bool Files::append(const std::string& path, std::string_view bytes) { return Base::Disk::append(path, bytes); }
+bool Files::rename(const std::string& from, const std::string& to) { return Base::Disk::rename(from, to); }
+bool Files::isMissing(const std::string& path) { return Base::Disk::isMissing(path); }
+bool Files::makeFolders(const std::string& path) { return Base::Disk::makeFolders(path); }
 
 bool Files::copy(const std::string& from, const std::string& to) {
     const auto bytes = read(from);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/user_folders.h"
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -14,10 +16,14 @@ public:
     static std::string streaming();      // the part of it that is used as files
     static std::string persistent();     // what must survive
     static std::string temporaryCache(); // what can be fetched again
-    static std::string data();           // where these two lie, and what outlives both
+    static std::string data();           // holds the persistent folder, and what outlives it
+    static std::string config();         // holds the settings
 
-    // Where the content lies, and below which folder the app may write. The folders for writing are made.
-    static void set(std::string content, std::string data);
+    // Where the content lies, and where the app may write. The two folders for writing are made.
+    static void set(std::string content, Base::UserFolders user);
+    // Each environment has a temporary cache of its own, so that what one has delivered never shows in another.
+    static void setEnvironment(std::string name); // "Offline" at first
+    static bool emptyWritable();                  // the persistent folder and the temporary cache
 };
 
 // Whole files. A failure is told by the result and never thrown.
@@ -26,8 +32,12 @@ public:
     static std::optional<std::string> read(const std::string& path);
     // Afterwards the file is complete; before, and when the device loses power, it is as it was.
     static bool write(const std::string& path, std::string_view bytes);
+    static bool append(const std::string& path, std::string_view bytes); // makes the file; does not wait for the disk
+    static bool rename(const std::string& from, const std::string& to);  // over what is there, as safely as `write`
     static bool copy(const std::string& from, const std::string& to);
     static bool exists(const std::string& path);
+    static bool isMissing(const std::string& path); // false also for what is there and cannot be read
+    static bool makeFolders(const std::string& path);
     static std::vector<std::string> list(const std::string& folder); // names, sorted
     static bool remove(const std::string& file);
     static bool removeFolder(const std::string& folder); // with all that it holds; only inside the folders for writing

@@ -11,12 +11,14 @@
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/text_level.h"
 #include "client/type_table.h"
 #include "core/board/config/object_config.h"
 #include "core/rules/command_input.h"
 #include "engine/app/app.h"
+#include "support/test_folder.h"
 
 #include <algorithm>
 #include <chrono>
@@ -139,11 +141,13 @@ void measureStartPopup(Engine::App& app) {
 // With "--draw" the frames are drawn by the processor. Then their times say nothing, but pictures take their memory.
 int main(int count, char** arguments) {
     const bool draws = count > 1 && std::string(arguments[1]) == "--draw";
+    const TestFolder folder;
     Engine::App app({.types = clientTypes,
-                     .data = "/tmp/level_benchmark",
+                     .data = folder.path(),
                      .drawing = draws ? Engine::Drawing::InMemory : Engine::Drawing::Off});
     app.frame(0);
     std::printf("Before the game the program holds %ld MB\n", memoryInMegabytes());
+    while (!PlayerLoginSystem::HasFinished()) app.frame(1 / 60.f);
     measure(app, "Two lightnings", fullBoard("@@"));
     measure(app, "A lightning with a bomb", fullBoard("@*"));
     measureStartPopup(app);

@@ -1,4 +1,5 @@
 #include "base/json.h"
+#include "client/support/level_app.h"
 #include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "engine/content/bundle.h"
@@ -30,7 +31,7 @@ static void expectClipsEnd(TestApp& app, const SceneObject& object, const std::s
 // Every file of the content can be read, and every template and scene can be made. What is wrong in one is an error in
 // the log that names the file, and fails the test.
 TEST(Content, IsComplete) {
-    TestApp app({.types = clientTypes});
+    Dunmere::LevelApp app;
     EXPECT_GT(Project::get().sortingLayer("Popup"), Project::get().sortingLayer("Dimming"));
 
     namespace fs = std::filesystem;
@@ -42,6 +43,8 @@ TEST(Content, IsComplete) {
         const std::string name = path.substr(folder.size(), path.find('.', folder.size()) - folder.size());
         if (name == "/scenes/Splash" || name == "/scenes/World" || name == "/scenes/Game") {
             continue; // they lead on to one another, and have tests of their own
+        } else if (name.starts_with("/resources/") && find(name.substr(name.rfind('/') + 1))) {
+            continue; // a singleton that the login has made
         } else if (path.ends_with(".scene.json")) {
             app.load(name.substr(name.rfind('/') + 1));
         } else if (path.ends_with(".template.json")) {

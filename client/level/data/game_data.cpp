@@ -105,8 +105,8 @@ const LuckConfiguration* GameData::GetTournamentLuckConfiguration(std::string_vi
 }
 
 const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index) const {
-    const bool playerHasSome = Player::IsInstantiated() && !Player::Instance()->TessikConfigs.empty();
-    return (playerHasSome ? Player::Instance()->TessikConfigs : tessikConfigs).at(std::size_t(index));
+    const bool playerHasSome = Player::IsInstantiated() && !Player::Instance()->TessikConfigurations().empty();
+    return (playerHasSome ? Player::Instance()->TessikConfigurations() : tessikConfigs).at(std::size_t(index));
 }
 
 std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {

@@ -115,7 +115,7 @@ void BaseLevelFlow::StartNextLevel(Boosters boosters, Analytics::LevelEntryScree
 }
 
 BaseLevelFlow::Session BaseLevelFlow::EnterLevel(const Boosters& boosters) {
-    m_player->LocalData.lastVisitedLocation = LocationId();
+    m_player->LocalData().lastVisitedLocation = LocationId();
     Session session = m_player->GetMetaGame()->EnterLevel(*this, boosters);
     m_preGameBoosters = session.sessionConfig.preGameBoosters; // what the meta game has dropped costs nothing
     return session;

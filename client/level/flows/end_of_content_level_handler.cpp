@@ -11,7 +11,7 @@ using namespace Core::GameShared;
 using Dunmere::FileCache;
 using Dunmere::Player;
 
-static std::size_t CycleProgress() { return std::size_t(Player::Instance()->LocalData.endOfLevelContentProgress); }
+static std::size_t CycleProgress() { return std::size_t(Player::Instance()->LocalData().endOfLevelContentProgress); }
 
 int EndOfContentLevelHandler::GetProgress() const { return Player::Instance()->GetMetaGame()->SeamProgress(); }
 

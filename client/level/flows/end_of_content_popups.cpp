@@ -10,14 +10,14 @@ namespace Dunmere {
 void EndOfContentStartPopUp::Close() {
     Popup::Close();
     const auto player = Player::Instance();
-    player->LocalData.isEndOfContentStartShown = true;
+    player->LocalData().isEndOfContentStartShown = true;
     player->EndOfContentLevelHandler().EnsureLevelPoolExists();
     for (const auto& button : Engine::findAll<PlayButton>()) button->ShowTutorial(true);
 }
 
 void EndOfContentEndPopUp::Close() {
     Popup::Close();
-    LocalData& data = Player::Instance()->LocalData;
+    LocalData& data = Player::Instance()->LocalData();
     data.isEndOfContentStartShown = false;
     data.endOfLevelContentProgress = 0;
 }

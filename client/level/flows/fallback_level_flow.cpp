@@ -24,7 +24,7 @@ Running FallbackLevelFlow::OnInitWorldScene(IGameFlow& gameFlow, const WorldScen
 // Where the player was last, else where the first quest is.
 static std::string FindLastLocation() {
     const auto player = Player::Instance();
-    if (!player->LocalData.lastVisitedLocation.empty()) return player->LocalData.lastVisitedLocation;
+    if (!player->LocalData().lastVisitedLocation.empty()) return player->LocalData().lastVisitedLocation;
     const auto state = player->GetMetaGame()->FirstActiveQuest();
     const auto progression = Data::GameData::Get()->GetProgressionConfig();
     const auto* quest = state ? progression->TryFindQuest(state->id) : nullptr;

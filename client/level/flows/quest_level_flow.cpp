@@ -29,7 +29,7 @@ QuestLevelFlow::QuestLevelFlow(Ref<Player> player, std::shared_ptr<Handler> meta
       m_questCompletedFlowHandler(std::move(questCompletedFlowHandler)) {
     if (!m_questState) return;
     m_isActive = m_questState->isCompleted || m_questState->count > 0 || quest.parentGroup > 0 ||
-                 player->LocalData.questListQuests.contains(std::to_string(quest.id));
+                 player->LocalData().questListQuests.contains(std::to_string(quest.id));
 }
 
 bool QuestLevelFlow::Equals(const ILevelFlow& other) const {
@@ -58,7 +58,7 @@ void QuestLevelFlow::InitLevelStartPopup(Ref<LevelStartPopup> popup) {
     BaseLevelFlow::InitLevelStartPopup(popup);
     const int named = m_quest.parentGroup > 0 ? m_quest.parentGroup : m_quest.id;
     popup->SetTagContent("questName", Data::QuestData::GetLocalizationName(named));
-    m_player->LocalData.oldQuests.insert(std::to_string(m_quest.id));
+    m_player->LocalData().oldQuests.insert(std::to_string(m_quest.id));
 }
 
 Running QuestLevelFlow::LevelStartPopupAppear(Ref<LevelStartPopup> popup, bool fadeBackground, bool& hasFTUE) {
@@ -186,7 +186,7 @@ void QuestLevelFlow::QuestClaimed(IGameFlow& gameFlow, const IQuestCompletedFlow
 }
 
 Running QuestLevelFlow::HideFlow(IGameFlow& gameFlow) {
-    m_player->LocalData.questListQuests.erase(std::to_string(m_quest.id));
+    m_player->LocalData().questListQuests.erase(std::to_string(m_quest.id));
     gameFlow.QuestListView()->HideQuestTargets(false);
     return nullptr;
 }

@@ -36,7 +36,7 @@ void RadadedorMetaGameLevelFlowHandler::OnLevelCompleted(const Gamelogic* gamelo
         gamelogic ? LevelDifficultyLabel(gamelogic->LevelConfiguration().difficultyLabel) : LevelDifficultyLabel::None;
     const GameStats* stats = gamelogic ? &gamelogic->GameStats() : nullptr;
     if (m_metaGame->GameState() == GameState::EndGame) {
-        ++Player::Instance()->LocalData.endOfLevelContentProgress;
+        ++Player::Instance()->LocalData().endOfLevelContentProgress;
         m_metaGame->OperationManager().Apply<SeamLevelCompleteOperation>(m_metaGame->State().SeamProgress + 1, label,
                                                                          stats);
     } else {

@@ -8,6 +8,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/popups/level_start_popup.h"
+#include "client/online/startup/player_login_system.h"
 
 namespace Dunmere {
 
@@ -17,7 +18,8 @@ int LevelNumberBadge::CurrentNumber() { return NumberIn(Player::Instance()->GetM
 
 int LevelNumberBadge::NumberIn(GameState state) {
     const auto player = Player::Instance();
-    return state == GameState::EndGame ? player->LocalData.endOfLevelContentProgress + 1 : player->CurrentLevelNumber();
+    return state == GameState::EndGame ? player->LocalData().endOfLevelContentProgress + 1
+                                       : player->CurrentLevelNumber();
 }
 
 void LevelNumberBadge::OnAwake() {
@@ -35,7 +37,7 @@ void LevelNumberBadge::UpdateValue() {
 }
 
 void LevelNumberLabel::OnAwake() {
-    UpdateValue(); // TODO(first version): waits for the gate of the player's login, once there is one
+    PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&LevelNumberLabel::UpdateValue>(this));
     Signals::Register<GameEvents::ProgressIncreased, &LevelNumberLabel::UpdateValue>(this);
     Signals::Register<GameEvents::QuestsUpdated, &LevelNumberLabel::UpdateValue>(this);
 }
@@ -53,7 +55,7 @@ void LevelNumberLabel::UpdateValue() {
         return;
     }
     const std::string level =
-        Localizer::Localize("LEVEL_START_FLOW/level", {{"number", player->LocalData.endOfLevelContentProgress + 1}});
+        Localizer::Localize("LEVEL_START_FLOW/level", {{"number", player->LocalData().endOfLevelContentProgress + 1}});
     get<Engine::SdfText>()->setText("<size=60%>" + Localizer::Localize("END_OF_CONTENT/title") + "\n</size>" + level);
 }
 

@@ -86,7 +86,7 @@ void LevelCompletedPopup::SetupEvents() {
 void LevelCompletedPopup::SetPlayNextButton() {
     const auto player = Player::Instance();
     // The world tells the player that the content has ended, so that is the only way on.
-    if (!player->LocalData.isEndOfContentStartShown &&
+    if (!player->LocalData().isEndOfContentStartShown &&
         player->CurrentLevelNumber() == player->MasterConfig()->clientConfig.endOfContentLevelLimit + 1) {
         return m_playButton->object()->setActive(false);
     }

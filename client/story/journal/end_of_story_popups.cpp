@@ -6,7 +6,7 @@ namespace Dunmere {
 
 void EndOfStoryContentNewContentPopup::Close() {
     Popup::Close();
-    Player::Instance()->LocalData.endOfStoryContentShownActionId = 0;
+    Player::Instance()->LocalData().endOfStoryContentShownActionId = 0;
 }
 
 } // namespace Dunmere

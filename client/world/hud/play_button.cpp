@@ -23,7 +23,7 @@ void PlayButton::SetDifficultyBanner() { m_playImage->setSprite(m_diffContent->G
 
 void PlayButton::SetLevelNumber() {
     const auto player = Dunmere::Player::Instance();
-    m_levelNumber->setText(std::to_string(m_isOfContentButton ? player->LocalData.endOfLevelContentProgress + 1
+    m_levelNumber->setText(std::to_string(m_isOfContentButton ? player->LocalData().endOfLevelContentProgress + 1
                                                               : player->CurrentLevelNumber()));
 }
 

@@ -90,7 +90,7 @@ int QuestListView::CreateQuestElement(const Quest& quest, bool isInit) {
         }
     }
     const std::string id = std::to_string(quest.id);
-    Dunmere::Player::Instance()->LocalData.questListQuests.insert(id);
+    Dunmere::Player::Instance()->LocalData().questListQuests.insert(id);
     if (!isShown) Engine::Log::error("Missing quest target view for quest " + id + " (" + quest.asset + ")");
     return 0;
 }

@@ -183,7 +183,7 @@ TEST(Career, GoesOnAfterTheLastLevel) {
         app.win();
         app.answer("Stage/NextAfterEnd");
         EXPECT_EQ(player->GetMetaGame()->SeamProgress(), won);
-        EXPECT_EQ(player->LocalData.endOfLevelContentProgress, won);
+        EXPECT_EQ(player->LocalData().endOfLevelContentProgress, won);
         app.play();
     }
 
@@ -192,7 +192,7 @@ TEST(Career, GoesOnAfterTheLastLevel) {
     tapAt(app, app.waitFor<EndOfContentEndPopUp>(), "Panel/Yes");
     app.untilLevel();
     EXPECT_EQ(app.level(), 3);
-    EXPECT_EQ(player->LocalData.endOfLevelContentProgress, 0);
+    EXPECT_EQ(player->LocalData().endOfLevelContentProgress, 0);
 }
 
 TEST(Career, ADeveloperOpensAnyLevel) {

@@ -55,7 +55,7 @@ TEST(EndOfContent, FirstComeTheLevelsThatTeach) {
     levels.pool = pool();
     const auto next = [&](int seam, int cycle, int count) {
         player->GetMetaGame()->Cheats().SetSeamProgress(seam);
-        player->LocalData.endOfLevelContentProgress = cycle;
+        player->LocalData().endOfLevelContentProgress = cycle;
         return handler.GetNextLevelIds(levels, count);
     };
     const std::vector<int> cycle = next(3, 0, 100);

@@ -310,8 +310,8 @@ TEST(QuestFlow, IsActiveOnceThePlayerKnowsTheQuest) {
             quests.Add(std::make_shared<Core::GameShared::QuestState>(
                 Core::GameShared::QuestState{2001, test.count, test.isCompleted}));
         }
-        app.player->LocalData.questListQuests.clear();
-        if (test.isListed) app.player->LocalData.questListQuests.insert("2001");
+        app.player->LocalData().questListQuests.clear();
+        if (test.isListed) app.player->LocalData().questListQuests.insert("2001");
         const Quest quest{.id = 2001, .parentGroup = test.group};
         const SagaLevelFlow flow(app.player, quest, nullptr, nullptr);
         EXPECT_EQ(flow.IsActive(), test.isActive) << test.what;
@@ -365,7 +365,7 @@ TEST(FallbackFlow, ShowsThatTheContentHasEndedWhereThePlayerWasLast) {
     flow->InitWorldScene(*world, {}, true);
     EXPECT_EQ(world->LocationController()->LocationId(), quest->locationId);
     EXPECT_TRUE(isShown());
-    app.player->LocalData.lastVisitedLocation = "LOC_BookStore";
+    app.player->LocalData().lastVisitedLocation = "LOC_BookStore";
     flow->InitWorldScene(*world, {}, true);
     EXPECT_EQ(world->LocationController()->LocationId(), "LOC_BookStore");
     flow->HideFlow(*world);

@@ -11,6 +11,7 @@
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/online/scene_manager.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/piece_visuals/blockers/box_of_stuff_visuals.h"
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/piece_visuals/objectives/objective_value_visuals.h"
@@ -35,6 +36,7 @@
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
+#include <stdexcept>
 
 namespace Dunmere {
 
@@ -47,8 +49,19 @@ bool isCoveredPart(const Core::GameShared::GridObjectInstance& object, const Cor
 
 } // namespace
 
-LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen) : TestApp({.types = clientTypes, .drawing = drawing}) {
-    Engine::Screen::set(screen);
+void untilLoggedIn(Engine::TestApp& app) {
+    for (int frame = 0; frame < 60 * 60 && !PlayerLoginSystem::HasFinished(); ++frame) app.step();
+    if (!PlayerLoginSystem::HasFinished()) throw std::runtime_error("The player login does not finish");
+}
+
+LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen)
+    : LevelApp(GameOptions{.drawing = drawing, .screen = screen}) {}
+
+LevelApp::LevelApp(const GameOptions& options)
+    : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
+    Engine::Screen::set(options.screen);
+    passTime(options.secondsLater);
+    if (options.waitsForLogin) untilLoggedIn(*this);
 }
 
 void LevelApp::open(const std::string& level, int seed) {

@@ -13,10 +13,23 @@ namespace Dunmere {
 
 class GridObjectView;
 
+// How a test starts the game.
+struct GameOptions {
+    Engine::Drawing drawing = Engine::Drawing::Off;
+    Vector2 screen = {1334, 750};
+    std::string data = {}; // a `TestFolder`, for a second run on what the first has left; none: one for this run alone
+    double secondsLater = 0;   // than the date at which runs begin
+    bool waitsForLogin = true; // false: nothing has woken up yet
+};
+
+// Steps until the player login has finished. Before that there is no meta game.
+void untilLoggedIn(Engine::TestApp& app);
+
 // A game that is in a level, or on its way there.
 class LevelApp : public Engine::TestApp {
 public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
+    explicit LevelApp(const GameOptions& options);
 
     void open(const std::string& level, int seed); // of content/levels/
     void open(std::shared_ptr<const LevelConfiguration> level, int seed, std::shared_ptr<InputLog> inputLogToRun = {});

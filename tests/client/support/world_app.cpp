@@ -53,7 +53,15 @@ void enterLevelFromWorld(Engine::TestApp& app) {
     tapAt(app, Kesmar::UI::PopupHost::TopmostPopup(), "Panel/Play");
 }
 
-WorldApp::WorldApp(Engine::Drawing drawing, Vector2 screen) : LevelApp(drawing, screen) {
+static GameOptions beforeLogin(GameOptions options) {
+    options.waitsForLogin = false;
+    return options;
+}
+
+WorldApp::WorldApp(Engine::Drawing drawing, Vector2 screen)
+    : WorldApp(GameOptions{.drawing = drawing, .screen = screen}) {}
+
+WorldApp::WorldApp(GameOptions options) : LevelApp(beforeLogin(std::move(options))) {
     load("Splash");
     untilWorldShowsPlayButton(*this);
 }

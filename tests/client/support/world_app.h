@@ -23,6 +23,7 @@ void enterLevelFromWorld(Engine::TestApp& app); // and then the one of the start
 class WorldApp : public LevelApp {
 public:
     explicit WorldApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
+    explicit WorldApp(GameOptions options); // it begins as the program does, so the splash scene logs the player in
 
     static void hold(const std::string& type, std::int64_t amount); // free units
     static std::int64_t held(const std::string& type);

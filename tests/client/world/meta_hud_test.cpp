@@ -42,8 +42,8 @@ TEST(MetaHud, AfterTheLastLevelPlayIsDisabledAndItsTwinLeadsOn) {
     CareerApp app;
     EXPECT_FALSE(app.find("HUD/Safe/PlayAfterEnd/Body")->isActive());
     const auto player = Player::Instance();
-    player->LocalData.isEndOfContentStartShown = true;
-    player->LocalData.endOfLevelContentProgress = 4;
+    player->LocalData().isEndOfContentStartShown = true;
+    player->LocalData().endOfLevelContentProgress = 4;
     app.standBefore(app.config().clientConfig.endOfContentLevelLimit + 1);
     app.run(3);
     const auto hud = app.find<MetaHUD>();

@@ -107,7 +107,7 @@ TEST(LevelCompletedPopup, OffersNoNextLevelUntilTheWorldHasToldOfTheEnd) {
     app.run(2);
     for (const bool isTold : {false, true}) {
         PopupHost::CloseAll();
-        Player::Instance()->LocalData.isEndOfContentStartShown = isTold;
+        Player::Instance()->LocalData().isEndOfContentStartShown = isTold;
         const auto popup = PopupHost::Show<LevelCompletedPopup>();
         popup->Setup(WorldScene::Instance(), std::make_shared<PayingFlow>(0), {}, false, {}, {});
         EXPECT_FALSE(below(popup, "Stage/Next")->isActive());

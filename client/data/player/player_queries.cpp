@@ -1,50 +1,27 @@
-#include "client/data/player.h"
-
+#include "base/text.h"
 #include "client/data/cache/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
-#include "client/framework/signals/game_events.h"
-#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/data/player.h"
+#include "client/data/session_manager.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/story/content/story_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
-#include "core/meta/flows/level_flow_handler.h"
-#include "core/meta/meta_game_logger.h"
-#include "core/meta/state/consumable_state.h"
+#include "core/meta/bounded_math.h"
 
 #include <algorithm>
 #include <stdexcept>
 
 namespace Dunmere {
 
-void Player::OnAwake() {
-    m_storyManager = std::make_shared<Highfold::StoryManager>();
-    const auto gameData = Data::GameData::Get();
-    m_masterConfig = gameData->GetMasterConfiguration();
-    TessikConfigs = gameData->tessikConfigs;
-    m_state = std::make_shared<OfflineMetaGameState>(m_masterConfig);
-    m_metaGame = MetaGame::Create(m_state, std::make_shared<Core::GameShared::MetaGameLogger>(), this);
-    if (!m_metaGame->IsPlayerInitialized()) m_metaGame->InitPlayer();
-    m_metaGame->StartSession();
-    m_endOfContentLevelHandler = std::make_shared<::EndOfContentLevelHandler>(m_metaGame->SeamProgress());
-}
+BuildInfo::Environment Player::Environment() { return BuildInfo::Get()->serverEnvironment; }
 
-// The operation is only a part of what its caller changes, so the views hear of it a frame later.
-// TODO(first version): the queue of operations for the server takes this over.
-void Player::OperationApplied(const std::shared_ptr<Core::GameShared::MetaGameOperation>&) {
-    const auto inventory = InventorySystem::Instance();
-    if (!inventory) return; // the app quits
-    Kesmar::Invoke(
-        inventory->object(), [inventory] { inventory->NotifyConsumablesUpdated(); }, 0);
-}
-
-Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return m_state->HardIAPFinder(); }
+Core::GameShared::IHardIAPFinder& Player::HardIAPFinder() const { return State().HardIAPFinder(); }
 
 std::optional<Player::ConsumptionSummary> Player::GetConsumptionSummary(const std::string& type,
                                                                         std::int64_t amount) const {
-    if (const auto state = m_metaGame->GetConsumableState(type, false)) return state->GetConsumptionSummary(amount);
+    if (const auto state = GetMetaGame()->GetConsumableState(type, false)) return state->GetConsumptionSummary(amount);
     Engine::Log::error("Consuming non-existent consumable: " + type);
     return ConsumptionSummary{amount, 0};
 }
@@ -52,15 +29,15 @@ std::optional<Player::ConsumptionSummary> Player::GetConsumptionSummary(const st
 // Energy and unlimited items
 
 std::int64_t Player::GetEnergy() {
-    if (!InventorySystem::Instance()->DependencyManager().IsSystemInitialized()) {
+    if (!GetPlayer() || !InventorySystem::Instance()->DependencyManager().IsSystemInitialized()) {
         throw std::logic_error("Getting energy before player & inventory have been initialized");
     }
-    return Instance()->m_metaGame->GetConsumables(ConsumableType::Energy);
+    return Instance()->GetMetaGame()->GetConsumables(ConsumableType::Energy);
 }
 
 std::int64_t Player::GetEnergy(bool& isFull, Base::Date& nextEnergyTime) {
     const std::int64_t energy = GetEnergy();
-    const MetaGame& metaGame = *Instance()->m_metaGame;
+    const MetaGame& metaGame = *Instance()->GetMetaGame();
     isFull = energy >= metaGame.MaxEnergy();
     nextEnergyTime = metaGame.NextEnergyTime();
     return energy;
@@ -72,7 +49,7 @@ Base::Date Player::GetEnergyFullTime(bool& isFull) {
     if (isFull) return {};
     const EconomyConfiguration& economy = Instance()->m_masterConfig->economyConfig;
     if (economy.energyRegenAmount == 0) return nextEnergyTime;
-    const std::int64_t missingThen = Instance()->m_metaGame->MaxEnergy() - energy - 1;
+    const std::int64_t missingThen = Instance()->GetMetaGame()->MaxEnergy() - energy - 1;
     return nextEnergyTime + missingThen / economy.energyRegenAmount * (economy.energyRegenSeconds * Base::Second);
 }
 
@@ -115,18 +92,67 @@ int Player::LevelTagEndLevel() const {
     return CurrentLevelNumber() > 1 ? std::clamp(DifficultyOf(*this, CurrentLevelNumber() - 1) - 1, 0, 2) : 0;
 }
 
-Player::LevelResults Player::LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic) {
-    const LevelResults results = m_metaGame->LevelCompleted(levelFlow, gamelogic);
-    Save();
-    Signals::Fire<GameEvents::ProgressIncreased>();
-    return results;
+int Player::CurrentChapterFirstLevelNumber() const {
+    return Core::GameShared::BoundedSum(SagaProgress(), 1 - LevelProgressInChapter());
+}
+
+// The account
+
+AccountType Player::AccountType() const {
+    if (const auto session = SessionManager::Instance(); session->HasPlayer()) return session->AccountType();
+    if (!Data().appleIdentityToken.empty()) return AccountType::Apple;
+    if (!Data().googleIdentityToken.empty()) return AccountType::Google;
+    return Data().facebookUserId.empty() ? AccountType::None : AccountType::Facebook;
+}
+
+bool Player::AnySignInAvailable() const {
+    const ClientConfiguration& client = m_masterConfig->clientConfig;
+    return client.appleSignInEnabled || client.googleSignInEnabled ||
+           (client.facebookSignInEnabled && !BuildInfo::IsProduction());
+}
+
+bool Player::IsLoggedInToFacebook() const { return Data().debug.useMarketingAvatars || !Data().facebookUserId.empty(); }
+
+std::optional<std::string> Player::CustomerId() const {
+    return Data().customerId.empty() ? std::nullopt : std::optional(Data().customerId);
+}
+
+Network::Data::Player* Player::GetPlayer() {
+    auto& saved = Instance()->Data().player;
+    return saved ? &saved->player : nullptr;
+}
+
+std::optional<Player::PlayerProfile> Player::GetProfile() {
+    const Network::Data::Player* player = GetPlayer();
+    if (!player) return std::nullopt;
+    const std::int32_t avatar = Base::toNumber<std::int32_t>(player->avatar).value_or(-1);
+    return PlayerProfile{.tag = player->tag, .nick = player->name, .avatar = avatar};
+}
+
+// What only this device knows
+
+std::optional<std::int64_t> Player::GetHighscore(const std::string& levelName) const {
+    const auto found = LocalData().highscores.find(levelName);
+    return found != LocalData().highscores.end() ? std::optional(found->second) : std::nullopt;
 }
 
 bool Player::SetHighscore(const std::string& levelName, std::int64_t score) {
-    std::int64_t& highscore = m_highscores[levelName];
-    if (score <= highscore) return false;
-    highscore = score;
+    if (const auto highscore = GetHighscore(levelName); highscore && *highscore >= score) return false;
+    LocalData().highscores[levelName] = score;
     return true;
+}
+
+void Player::SavePurchaseShopSource(const std::string& virtualProductName, Analytics::ShopOpenSource source) {
+    LocalData().iapShopSources[virtualProductName] = source;
+}
+
+Analytics::ShopOpenSource Player::GetPurchaseShopSource(const std::string& virtualProductName) const {
+    const auto found = LocalData().iapShopSources.find(virtualProductName);
+    return found != LocalData().iapShopSources.end() ? found->second : Analytics::ShopOpenSource::ShopButton;
+}
+
+void Player::LoadTessikConfigurations(std::optional<std::vector<TessikConfiguration>> configs) {
+    m_tessikConfigs = configs ? std::move(*configs) : Data::GameData::Get()->tessikConfigs;
 }
 
 } // namespace Dunmere
