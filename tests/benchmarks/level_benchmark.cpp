@@ -1,5 +1,6 @@
 // The busiest moments that a level has, on a full board. Prints what a frame of each costs beside a quiet one, without
 // drawing, how long the level takes to open, and what the program holds.
+#include "benchmarks/measures.h"
 #include "client/board_view/grid_view.h"
 #include "client/board_view/views/tile_view.h"
 #include "client/data/player.h"
@@ -21,28 +22,12 @@
 #include "support/test_folder.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
-#include <fstream>
 #include <string>
 
 using namespace Dunmere;
 
 namespace {
-
-double milliseconds(const std::function<void()>& work) {
-    const auto begin = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
-}
-
-long memoryInMegabytes() {
-    std::ifstream status("/proc/self/status");
-    for (std::string line; std::getline(status, line);) {
-        if (line.starts_with("VmRSS:")) return std::stol(line.substr(6)) / 1024;
-    }
-    return 0;
-}
 
 // The letters are those of the two cells in the middle, which are swapped.
 std::shared_ptr<LevelConfiguration> fullBoard(const std::string& middle) {

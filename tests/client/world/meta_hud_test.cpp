@@ -124,6 +124,9 @@ TEST(Credits, RollGiveWayToAFingerAndBeginAgain) {
         return text->localPosition().y - before;
     };
     EXPECT_NEAR(rolledIn(1), 60, 1.5f);
+    const auto libraries = Engine::as<Engine::UiRect>(text->child("Libraries"));
+    EXPECT_GT(libraries->size().y, 300);
+    EXPECT_LT(text->child("FontsHeading")->localPosition().y, libraries->localPosition().y - libraries->size().y / 2);
 
     app.press({667, 300});
     app.run(0.1f);
