@@ -28,7 +28,9 @@ public:
     DailyApp() { Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(6); }
 
     static Core::GameShared::MetaGameHost& state() { return Player::Instance()->GetMetaGame()->State(); }
-    static auto bundle() { return Player::Instance()->GetMetaGame()->GetBundle(ItemBundle::SourceType::DailyLoginWeekly); }
+    static auto bundle() {
+        return Player::Instance()->GetMetaGame()->GetBundle(ItemBundle::SourceType::DailyLoginWeekly);
+    }
     static auto controller() {
         return Engine::Assets::get<DailyLoginController>("/templates/daily_login/DailyLoginController");
     }
@@ -95,7 +97,9 @@ TEST(DailyLogin, EightDaysInARowAndThenAMissedOne) {
 
         app.land();
         app.skip(3);
-        if (weeks.contains(day)) { EXPECT_EQ(app.week(), weeks.at(day)); }
+        if (weeks.contains(day)) {
+            EXPECT_EQ(app.week(), weeks.at(day));
+        }
         app.pet();
         app.skip(1.2f);
         EXPECT_EQ(bool(app.popup->getInChildren<AnimatedReward>()), day == 6);
