@@ -114,7 +114,8 @@ void RewardItemView::SetProceduralGlow(Ref<Engine::Sprite> sprite) {
     Engine::destroy(m_GlowRenderTexture);
     m_GlowRenderTexture = Engine::makeAsset<Engine::RenderTexture>("Glow", Size, Size);
     const auto between = Engine::RenderTexture::temporary(Size, Size);
-    const auto icon = CutOut(*sprite);
+    const bool isWhole = sprite->rect().size == sprite->texture()->size(); // then nothing is decoded or copied
+    const auto icon = isWhole ? sprite->texture() : CutOut(*sprite);
     const auto light = Engine::makeAsset<Engine::Material>("Glow", Engine::Shader::find("PPFX/GlowForRewards"));
     const auto vertical = BlurAlong({0, 1}), horizontal = BlurAlong({1, 0});
 
@@ -125,7 +126,7 @@ void RewardItemView::SetProceduralGlow(Ref<Engine::Sprite> sprite) {
     commands.execute();
 
     Engine::RenderTexture::release(between);
-    Engine::destroy(icon);
+    if (!isWhole) Engine::destroy(icon);
     for (const auto& material : {light, vertical, horizontal}) Engine::destroy(material);
     m_proceduralGlow->setTexture(m_GlowRenderTexture);
     MakeOpaque(*m_proceduralGlow);
