@@ -5,16 +5,17 @@
 #include "client/level/game_scene.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/type_table.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/rewards/reward_popup.h"
 #include "client/world/world_scene.h"
 #include "engine/app/app.h"
 #include "engine/objects/scenes.h"
+#include "support/test_folder.h"
 
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <stdexcept>
 #include <vector>
 
@@ -76,10 +77,10 @@ void goToLevelAndBack(Engine::App& app) {
 } // namespace
 
 int main() {
-    const std::string data = "/tmp/world_benchmark";
-    std::filesystem::remove_all(data); // always a new player
-    Engine::App app({.types = clientTypes, .data = data, .drawing = Engine::Drawing::Off});
-    Engine::Scenes::load("Splash");
+    const TestFolder folder;
+    Engine::App app({.types = clientTypes, .data = folder.path(), .drawing = Engine::Drawing::Off});
+    runUntil(app, PlayerLoginSystem::HasFinished);
+    SceneManager::LoadScene<WorldScene>();
     untilWorld(app);
     std::printf("A quiet frame %.3f ms\n", costsOfFrames(app, 301)[150]);
     measureRewards(app, "the first time");
