@@ -3,10 +3,12 @@
 #include "client/data/saves/game_settings.h"
 #include "client/framework/platform/build_info.h"
 #include "client/level/flows/radadedor_game_launcher.h"
+#include "client/online/backend/server_settings.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/type_table.h"
 #include "engine/app/app.h"
 #include "engine/content/files.h"
+#include "engine/device/network.h"
 #include "engine/log/log.h"
 #include "engine/objects/scenes.h"
 
@@ -17,15 +19,25 @@
 
 constexpr const char* Help = R"(Shows the game in a window.
 
-    game [--data FOLDER] [LEVEL]
-    game [--data FOLDER] SCENE
+    game [--data FOLDER] [--server ADDRESS] [LEVEL]
+    game [--data FOLDER] [--server ADDRESS] SCENE
     game --version
 
 The game goes on where the player is. In builds with cheats it can begin with any other level, by its number. Any scene
 of content/scenes/ can be shown by itself.
 
-    --data FOLDER   settings, progress and cache lie below this folder, and not in the user's own
+    --data FOLDER      settings, progress and cache lie below this folder, and not in the user's own
+    --server ADDRESS   of the local server; ./play starts one and names it here, unless it is told --offline
 )";
+
+// Throws when the settings lack what the environment needs.
+static void ChooseEnvironment(const std::string& localServer) {
+    if (!localServer.empty()) return Dunmere::ServerSettings::UseLocalServer(localServer);
+    const BuildInfo* build = BuildInfo::Get();
+    if (!build || build->serverEnvironment == BuildInfo::Environment::Offline) return;
+    Engine::Folders::setEnvironment(std::string(Base::enumName(build->serverEnvironment)));
+    Engine::Network::setServerAddress(Dunmere::ServerSettings::Of(build->serverEnvironment).serverUrl);
+}
 
 // Only the first scene knows how to wait for the player.
 static void Begin(const std::string& scene) {
@@ -40,7 +52,7 @@ static void Begin(const std::string& scene) {
 }
 
 int main(int count, char** arguments) {
-    std::string argument, data;
+    std::string argument, data, server;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         if (word == "--version") {
@@ -48,6 +60,8 @@ int main(int count, char** arguments) {
             return 0;
         } else if (word == "--data" && i + 1 < count && *arguments[i + 1]) {
             data = arguments[++i];
+        } else if (word == "--server" && i + 1 < count && *arguments[i + 1]) {
+            server = arguments[++i];
         } else if (word.starts_with("-") || !argument.empty()) {
             std::puts(Help);
             return word == "--help" ? 0 : 1;
@@ -62,9 +76,7 @@ int main(int count, char** arguments) {
             std::fprintf(stderr, "%.*s\n", int(line.text.size()), line.text.data());
         });
         Dunmere::GameSettings(); // without them no save can be read or written
-        if (const BuildInfo* build = BuildInfo::Get()) {
-            Engine::Folders::setEnvironment(std::string(Base::enumName(build->serverEnvironment)));
-        }
+        ChooseEnvironment(server);
         Begin(argument.empty() || level ? "Splash" : argument);
         if (level) RadadedorGameLauncher::Launch(*level);
         app.run();

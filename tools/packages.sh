@@ -19,7 +19,7 @@ build_packages=(
     libsdl2-dev libsdl2-image-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
     libfreetype-dev fonts-comfortaa fonts-wqy-microhei
     libsdl2-mixer-dev sox libsox-fmt-base abcmidi fluidsynth fluidr3mono-gm-soundfont
-    libcurl4-openssl-dev
+    libcurl4-openssl-dev libcpp-httplib-dev libsqlite3-dev
 )
 
 # To run the core as on a phone

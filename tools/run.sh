@@ -1,13 +1,15 @@
-# Sourced by the commands in the root. `run` builds a program and starts it with the arguments that follow.
+# Sourced by the commands in the root. `build` builds programs; `run` also starts one, with the arguments that follow.
 
 . tools/packages.sh
 
-run() {
-    local program=$1
-    shift
+build() {
     need "${build_packages[@]}"
     echo "Building"
     [ -f build/release/build.ninja ] || cmake --preset release >/dev/null
-    cmake --build --preset release --target "$program"
-    exec "build/release/app/$program" "$@"
+    cmake --build --preset release --target "$@"
+}
+
+run() {
+    build "$1"
+    exec "build/release/app/$1" "${@:2}"
 }

@@ -1,9 +1,12 @@
 #include "base/pack/crypto.h"
 
+#include <algorithm>
 #include <limits>
 #include <memory>
+#include <openssl/crypto.h>
 #include <openssl/err.h>
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 #include <openssl/rand.h>
 #include <utility>
 
@@ -37,6 +40,19 @@ std::string digest(std::string_view bytes, const EVP_MD* kind) {
 std::string md5(std::string_view bytes) { return digest(bytes, EVP_md5()); }
 std::string sha256(std::string_view bytes) { return digest(bytes, EVP_sha256()); }
 
+std::string hmacSha256(std::string_view key, std::string_view bytes) {
+    std::string result(32, '\0');
+    const char* const keyBytes = key.empty() ? "" : key.data(); // null would mean "the key used before"
+    if (!HMAC(EVP_sha256(), keyBytes, length(key), read(bytes), bytes.size(), write(result), nullptr)) {
+        fail("Cannot sign");
+    }
+    return result;
+}
+
+bool equalInConstantTime(std::string_view one, std::string_view other) {
+    return one.size() == other.size() && CRYPTO_memcmp(one.data(), other.data(), one.size()) == 0;
+}
+
 std::string hex(std::string_view bytes) {
     std::string result;
     result.reserve(bytes.size() * 2);
@@ -52,6 +68,14 @@ std::string base64(std::string_view bytes) {
     std::string result((bytes.size() + 2) / 3 * 4 + 1, '\0'); // the library ends it with a zero
     result.resize(static_cast<std::size_t>(EVP_EncodeBlock(write(result), read(bytes), length(bytes))));
     return result;
+}
+
+std::string urlSafeBase64(std::string_view bytes) {
+    std::string text = base64(bytes);
+    std::erase(text, '=');
+    std::replace(text.begin(), text.end(), '+', '-');
+    std::replace(text.begin(), text.end(), '/', '_');
+    return text;
 }
 
 std::string fromBase64(std::string_view text) {

@@ -12,7 +12,12 @@ std::string md5(std::string_view bytes);    // 16 bytes; `hex(md5(text))` is the
 std::string sha256(std::string_view bytes); // 32 bytes
 std::string hex(std::string_view bytes);    // in lower case
 
+std::string hmacSha256(std::string_view key, std::string_view bytes); // 32 bytes
+// Takes the same time wherever the two differ, so that a signature cannot be guessed byte by byte.
+bool equalInConstantTime(std::string_view one, std::string_view other);
+
 std::string base64(std::string_view bytes);
+std::string urlSafeBase64(std::string_view bytes); // with "-" and "_", without padding
 // Reads the usual and the URL-safe alphabet, with or without padding, and passes over white space.
 std::string fromBase64(std::string_view text);
 

@@ -1,11 +1,15 @@
 #pragma once
 
 #include "client/data/account_type.h"
-#include "client/data/billing.h"
 #include "client/framework/components/singleton_behaviour.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
+
+namespace Velcor {
+class Billing;
+}
 
 namespace Dunmere {
 
@@ -13,7 +17,7 @@ struct RollbackData;
 
 // Owns the session with the backend and its services.
 //
-// TODO(first version): there is no session, and nothing initialises the billing.
+// TODO(first version): there is no session, and billing only when it is given one that is initialised.
 class SessionManager : public Kesmar::SingletonBehaviour<SessionManager, Kesmar::SingletonScopeGame> {
 public:
     using RollbackData = Dunmere::RollbackData;
@@ -26,11 +30,12 @@ public:
     Dunmere::AccountType AccountType() const { return Dunmere::AccountType::None; }
     void SetProfileField(const std::string& /*name*/, std::int64_t /*value*/) {}
 
-    Velcor::Billing& Billing() { return m_billing; }
-    bool IsBillingInitialized() const { return m_billing.IsInitialized(); }
+    const std::shared_ptr<Velcor::Billing>& Billing() const { return m_billing; }
+    void SetBilling(std::shared_ptr<Velcor::Billing> billing) { m_billing = std::move(billing); }
+    bool IsBillingInitialized() const { return m_billing != nullptr; }
 
 private:
-    Velcor::Billing m_billing;
+    std::shared_ptr<Velcor::Billing> m_billing;
 
     BOOST_DESCRIBE_CLASS(SessionManager, (Kesmar::Behaviour), (), (), ())
 };

@@ -122,6 +122,8 @@ std::optional<WebAnswer> WebRequest::Transfer::ask(const std::string& address, c
     m_address = address;
     m_method = method;
     set(CURLOPT_URL, m_address.c_str());
+    // A proxy named in the environment would read what goes to this device in the clear.
+    set(CURLOPT_PROXY, origin.isThisDevice() ? "" : static_cast<const char*>(nullptr));
     const bool hasBody = method != "GET" && (!m_request.body.empty() || method == "POST" || method == "PUT");
     if (hasBody) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(m_request.body.size()));

@@ -19,6 +19,14 @@ TEST(Digest, KnownValues) {
     EXPECT_EQ(hex(sha256("abc")), "ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad");
 }
 
+TEST(Signature, KnownValue) { // RFC 4231, case 2
+    const std::string signature = hmacSha256("Jefe", "what do ya want for nothing?");
+    EXPECT_TRUE(
+        equalInConstantTime(hex(signature), "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843"));
+    EXPECT_FALSE(equalInConstantTime(signature, signature.substr(0, 31)));
+    EXPECT_FALSE(equalInConstantTime(signature, hmacSha256({}, "what do ya want for nothing?")));
+}
+
 TEST(Base64, BothWaysForEveryRestAndAlphabet) {
     struct {
         const char *bytes, *text;
@@ -29,6 +37,7 @@ TEST(Base64, BothWaysForEveryRestAndAlphabet) {
         EXPECT_EQ(base64(c.bytes), c.text);
         EXPECT_EQ(fromBase64(c.text), c.bytes);
     }
+    EXPECT_EQ(urlSafeBase64("\xFB\xFF\xFE\xFF"), "-__-_w");
     EXPECT_EQ(fromBase64("-__-_w"), "\xFB\xFF\xFE\xFF");
     EXPECT_EQ(fromBase64(" Zm9v\r\nYg==\n"), "foob");
     for (const char* text : {"Z", "Zg===", "Zh==", "Zg==Zg==", "Zm9v=", "=", "====", "Zm.v", "Zm9vY"})

@@ -25,6 +25,12 @@ const BuildInfo* BuildInfo::Get() {
     return &*instance;
 }
 
+void BuildInfo::UseLocalEnvironment() {
+    if (!Get()) return;
+    (*s_instance)->serverEnvironment = Environment::Local;
+    (*s_instance)->offlineAssets = false;
+}
+
 bool BuildInfo::IsProduction() {
     const BuildInfo* running = Get();
     return running && running->serverEnvironment == Environment::Production;

@@ -2,6 +2,7 @@
 
 #include "client/data/session_manager.h"
 #include "client/framework/platform/build_info.h"
+#include "client/online/backend/billing.h"
 #include "core/board/config/consumable_type.h"
 #include "engine/log/log.h"
 
@@ -21,7 +22,7 @@ const HardIAP* HardIAPFinder::GetHardIAP(const std::string& id, bool cheatShop) 
         Engine::Log::error("Trying to get HardIAP before billing is initialized");
         return nullptr;
     }
-    for (const auto& product : session->Billing().GetProducts()) {
+    for (const auto& product : *session->Billing()->GetProducts()) {
         if (product.GetVirtualProductName() != id) continue;
         m_answer = ToHardIAP(product);
         return &m_answer;
@@ -33,8 +34,8 @@ HardIAP HardIAPFinder::ToHardIAP(const Velcor::Billing::Product& product) {
     HardIAP iap;
     iap.id = iap.productId = product.GetVirtualProductName();
     for (const auto& [type, count] : product.GetItems()) iap.items.Add({type, count});
-    iap.referencePriceMicros =
-        std::int64_t(std::min<std::uint64_t>(product.GetPrice(), std::numeric_limits<std::int64_t>::max()));
+    iap.referencePriceMicros = std::int64_t(
+        std::min<std::uint64_t>(product.GetPrice().PriceAmountMicros, std::numeric_limits<std::int64_t>::max()));
     return iap;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/data/billing.h"
+#include "client/online/backend/billing_records.h"
 #include "core/meta/managers/i_meta_game_inventory.h"
 
 namespace Dunmere {
@@ -12,7 +12,7 @@ public:
     // None when the store has no such product or is not ready. The record is good until the next question.
     const HardIAP* GetHardIAP(const std::string& id, bool cheatShop) override;
 
-    static HardIAP ToHardIAP(const Velcor::Billing::Product& product);
+    static HardIAP ToHardIAP(const Velcor::Product& product);
 
 private:
     HardIAP m_answer;

@@ -119,6 +119,18 @@ TEST_F(Web, FollowsNobodyAnywhere) {
     EXPECT_THROW(make("/here")->setHeader("Name", "a\r\nOther: b"), std::invalid_argument);
 }
 
+TEST_F(Web, NoProxyComesBetweenItAndThisDevice) {
+    answers["/own"] = ok("direct");
+    const LocalServer proxy([](const string&) { return ok("overheard"); });
+    setenv("http_proxy", proxy.address().c_str(), 1);
+    unsetenv("no_proxy");
+    unsetenv("NO_PROXY");
+    const auto request = make("/own");
+    finish(request);
+    unsetenv("http_proxy");
+    EXPECT_EQ(request->answer(), "direct");
+}
+
 TEST_F(Web, TellsFailuresApart) {
     answers = {{"/long", ok(string(5000, 'x'))}};
     const auto unsafe = make(server.address("https"));

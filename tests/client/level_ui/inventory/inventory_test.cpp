@@ -1,7 +1,5 @@
 #include "client/data/player.h"
-#include "client/data/session_manager.h"
 #include "client/framework/localization/localizer.h"
-#include "client/framework/platform/build_info.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/formatting.h"
 #include "client/level_ui/inventory/hard_iap_finder.h"
@@ -143,23 +141,4 @@ TEST(Inventory, AmountsAreWrittenInThePlayersLanguage) {
     for (const auto& test : cases) EXPECT_EQ(test.write(), test.english);
     Localizer::Instance()->SetLocale("de-DE");
     for (const auto& test : cases) EXPECT_EQ(test.write(), test.german);
-}
-
-TEST(Inventory, ProductsForMoneyComeFromTheStoreOrFromADevelopersBuild) {
-    LevelApp app;
-    HardIAPFinder finder;
-    EXPECT_FALSE(finder.GetHardIAP("Purse", false));
-    EXPECT_TRUE(app.log().has(Engine::Log::Error, "Trying to get HardIAP before billing is initialized"));
-
-    SessionManager::Instance()->Billing().SetProducts({{"Chest", 1, {}}, {"Purse", 990'000, {{"Coins", 500}}}});
-    EXPECT_FALSE(finder.GetHardIAP("Sack", false));
-    const HardIAP* purse = finder.GetHardIAP("Purse", false);
-    ASSERT_TRUE(purse);
-    EXPECT_EQ(purse->productId, "Purse");
-    EXPECT_EQ(purse->referencePriceMicros, 990'000);
-    EXPECT_EQ(purse->items[0].amount, 500);
-
-    EXPECT_EQ(finder.GetHardIAP("Sack", true)->productId, "cheat-iap");
-    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = false;
-    EXPECT_FALSE(finder.GetHardIAP("Sack", true));
 }

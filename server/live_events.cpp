@@ -1,0 +1,68 @@
+#include "server/live_events.h"
+
+#include "server/data_file.h"
+
+#include <algorithm>
+
+namespace Server {
+
+static void CheckSchedule(const LiveEvents::Schedule& schedule) {
+    Require(schedule.days > 0 && schedule.days <= 365, "days", "must be from 1 to 365");
+    for (const Wire::LiveEvent& event : schedule.events) {
+        const std::string field = "events/" + event.theme;
+        Require(!event.theme.empty(), field + "/theme", "is missing");
+        Require(!event.rewards.empty(), field + "/rewards", "is empty");
+        std::int32_t priceBefore = 0;
+        for (const Wire::LiveEvent::Tier& tier : event.rewards) {
+            Require(tier.price > priceBefore, field + "/rewards/price", "must ascend");
+            Require(!tier.items.IsEmpty(), field + "/rewards/items", "is empty");
+            priceBefore = tier.price;
+        }
+    }
+}
+
+LiveEvents::LiveEvents(Database& database, const ServedFolder& data)
+    : m_database(database), m_schedule(ReadDataFile<Schedule>(data, "events.json", CheckSchedule)) {}
+
+std::int64_t LiveEvents::TurnLength() const { return (m_schedule.days * Base::Day).whole(Base::Millisecond); }
+
+std::vector<Wire::LiveEvent> LiveEvents::CurrentAndNext(const std::string& player) {
+    if (m_schedule.events.empty()) return {};
+    const std::int64_t turn = NowInMilliseconds() / TurnLength();
+    return {EventOfTurn(player, turn), EventOfTurn(player, turn + 1)};
+}
+
+Wire::LiveEvent LiveEvents::EventOfTurn(const std::string& player, std::int64_t turn) {
+    Wire::LiveEvent event = m_schedule.events[std::size_t(turn) % m_schedule.events.size()];
+    event.eventId = event.theme + "-" + std::to_string(turn);
+    event.type = "SINGLE_PLAYER";
+    event.start = event.lastUpdated = turn * TurnLength();
+    event.end = event.start + TurnLength();
+    const auto score =
+        m_database.Number("SELECT score FROM event_scores WHERE player = ? AND event = ?", {player, event.eventId});
+    event.score = std::int32_t(score.value_or(0));
+    std::int32_t index = 0;
+    for (Wire::LiveEvent::Tier& tier : event.rewards) tier.claimTime = ClaimTime(player, event.eventId, index++);
+    return event;
+}
+
+// Who joins an event again reports 0.
+void LiveEvents::NoteScore(const std::string& player, const std::string& event, std::int32_t score) {
+    m_database.Run(
+        "INSERT INTO event_scores VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET score = max(score, excluded.score)",
+        {player, event, std::int64_t(score)});
+}
+
+void LiveEvents::NoteClaim(const std::string& player, const std::string& event, std::int32_t tier, std::int64_t time) {
+    m_database.Run("INSERT OR IGNORE INTO event_claims VALUES (?, ?, ?, ?)",
+                   {player, event, std::int64_t(tier), std::max<std::int64_t>(time, 1)});
+}
+
+std::int64_t LiveEvents::ClaimTime(const std::string& player, const std::string& event, std::int32_t tier) {
+    return m_database
+        .Number("SELECT time FROM event_claims WHERE player = ? AND event = ? AND tier = ?",
+                {player, event, std::int64_t(tier)})
+        .value_or(0);
+}
+
+} // namespace Server

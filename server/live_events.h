@@ -1,0 +1,42 @@
+#pragma once
+
+#include "base/describe.h"
+#include "core/wire/live_event.h"
+#include "server/database.h"
+#include "server/exchange.h"
+#include "server/served_folder.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Server {
+
+// The schedule of the live events, and each player's points and claims. These outlive the player's own record of an
+// event, so that a finished event stays finished.
+class LiveEvents {
+public:
+    // The events take turns without a gap. Their ids and times follow from the clock.
+    struct Schedule {
+        std::int32_t days = 0; // that each lasts
+        std::vector<Wire::LiveEvent> events;
+    };
+
+    LiveEvents(Database& database, const ServedFolder& data);
+
+    std::vector<Wire::LiveEvent> CurrentAndNext(const std::string& player);
+
+    void NoteScore(const std::string& player, const std::string& event, std::int32_t score);
+    void NoteClaim(const std::string& player, const std::string& event, std::int32_t tier, std::int64_t time);
+    std::int64_t ClaimTime(const std::string& player, const std::string& event, std::int32_t tier); // 0: not claimed
+
+private:
+    Wire::LiveEvent EventOfTurn(const std::string& player, std::int64_t turn);
+    std::int64_t TurnLength() const; // in milliseconds
+
+    Database& m_database;
+    const Schedule m_schedule;
+};
+BOOST_DESCRIBE_STRUCT(LiveEvents::Schedule, (), (days, events))
+
+} // namespace Server

@@ -1,0 +1,120 @@
+#include "client/support/test_server.h"
+
+#include "build_folder.h"
+#include "client/online/backend/server_settings.h"
+#include "damage.h"
+#include "engine/content/files.h"
+#include "engine/loop/time.h"
+
+#include <algorithm>
+#include <filesystem>
+
+using Engine::WebAnswer;
+using Engine::WebRequest;
+
+static WebAnswer NoAnswer() { return {.error = "Couldn't connect to server"}; }
+
+static WebAnswer AnswerWith(int status, std::string body) {
+    return {
+        .status = status, .error = status < 400 ? "" : "HTTP/1.1 " + std::to_string(status), .body = std::move(body)};
+}
+
+TestServer::Fault TestServer::gone() { return {.arrives = false}; }
+TestServer::Fault TestServer::silent() { return {.arrives = false, .delay = std::numeric_limits<double>::infinity()}; }
+
+TestServer::Fault TestServer::answer(int status, std::string body) {
+    return {.arrives = false, .change = [=](WebAnswer& answer) { answer = AnswerWith(status, body); }};
+}
+
+TestServer::Fault TestServer::lostAnswer() {
+    return changed([](WebAnswer& answer) { answer = NoAnswer(); });
+}
+
+TestServer::Fault TestServer::lying(unsigned seed) {
+    return changed([random = std::make_shared<std::mt19937>(seed)](WebAnswer& answer) {
+        constexpr int Statuses[] = {204, 400, 401, 403, 404, 409, 410, 500, 503};
+        const auto choice = (*random)() % 15;
+        if (choice == 0) answer = NoAnswer();
+        if (choice == 1) answer = AnswerWith(Statuses[(*random)() % std::size(Statuses)], answer.body);
+        if (choice >= 2 && choice <= 4) answer.body = DamagedJson(answer.body, *random);
+    });
+}
+
+TestServer::TestServer(bool allowsCheats) : m_allowsCheats(allowsCheats) {
+    std::filesystem::create_directories(m_delivered);
+    for (const auto& file : std::filesystem::directory_iterator(InBuild("delivered"))) {
+        std::filesystem::create_symlink(file.path(), m_delivered + "/" + file.path().filename().string());
+    }
+}
+
+void TestServer::connect() {
+    Dunmere::ServerSettings::UseLocalServer(Address);
+    const auto client = Dunmere::ServerSettings::Of(BuildInfo::Environment::Local);
+    m_pending.clear();
+    m_responder.emplace(Server::Options{.stateFolder = m_folder.path(),
+                                        .deliveredFolder = m_delivered,
+                                        .dataFolder = InBuild("content/server"),
+                                        .clientId = client.clientId,
+                                        .clientSecret = client.clientSecret,
+                                        .allowsCheats = m_allowsCheats,
+                                        .log = [this](const std::string& line) { m_log.push_back(line); }});
+    WebRequest::setServer([self = std::weak_ptr(m_self)](const WebRequest& request) {
+        const auto server = self.lock();
+        return server ? (*server)->poll(request) : NoAnswer();
+    });
+}
+
+void TestServer::fail(std::string text, Fault fault, int times) {
+    m_rules.insert(m_rules.begin(), {std::move(text), std::move(fault), times});
+}
+
+void TestServer::deliver(const std::string& name, const std::optional<std::string>& bytes) {
+    std::filesystem::remove(m_delivered + "/" + name);
+    if (bytes) Engine::Files::write(m_delivered + "/" + name, *bytes);
+}
+
+std::string TestServer::delivered(const std::string& name) const {
+    return Engine::Files::read(m_delivered + "/" + name).value();
+}
+
+int TestServer::count(std::string_view text) const {
+    return int(
+        std::ranges::count_if(m_requests, [&](const Seen& seen) { return seen.address.find(text) != text.npos; }));
+}
+
+std::optional<WebAnswer> TestServer::poll(const WebRequest& request) {
+    auto pending = m_pending.find(request.weak_from_this());
+    if (pending == m_pending.end()) pending = m_pending.emplace(request.weak_from_this(), take(request)).first;
+    if (Engine::Time::real() < pending->second.due) return std::nullopt;
+    return m_pending.extract(pending).mapped().answer;
+}
+
+TestServer::Pending TestServer::take(const WebRequest& request) {
+    m_requests.push_back({request.method, request.address, request.body});
+    const auto rule = std::ranges::find_if(
+        m_rules, [&](const Rule& one) { return one.times > 0 && request.address.find(one.text) != std::string::npos; });
+    Fault fault;
+    if (rule != m_rules.end()) {
+        --rule->times;
+        fault = rule->fault;
+    }
+    WebAnswer answer = fault.arrives ? forward(request) : NoAnswer();
+    if (fault.change) fault.change(answer);
+    return {std::move(answer), Engine::Time::real() + fault.delay};
+}
+
+WebAnswer TestServer::forward(const WebRequest& request) {
+    const std::string_view origin = Address;
+    if (!request.address.starts_with(origin)) return NoAnswer();
+    const auto header = [&](const char* name) {
+        const auto found = std::ranges::find(request.headers(), name, &std::pair<std::string, std::string>::first);
+        return found != request.headers().end() ? found->second : "";
+    };
+    Server::Answer answer = m_responder->Respond({.method = request.method,
+                                                  .origin = Address,
+                                                  .target = request.address.substr(origin.size()),
+                                                  .accessToken = header(Core::Wire::AccessTokenHeader),
+                                                  .signature = header(Core::Wire::SignatureHeader),
+                                                  .body = request.body});
+    return AnswerWith(answer.status, std::move(answer.body));
+}

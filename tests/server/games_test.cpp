@@ -1,0 +1,164 @@
+#include "core/meta/operations/bundle_operations.h"
+#include "core/meta/operations/inventory_operations.h"
+#include "core/meta/operations/session_operations.h"
+#include "core/meta/operations/single_player_operations.h"
+#include "core/wire/billing.h"
+#include "server/support/server_fixture.h"
+
+namespace {
+
+using namespace Core::GameShared;
+
+class GameServer : public ServerFixture {
+protected:
+    auto Deposit(int coins) { return Make<InventoryDepositOperation>("Coins", coins, ConsumableGainType::Free); }
+    static std::int64_t Coins(const Synced& synced) { return synced.playerProfile->coins; }
+};
+
+TEST_F(GameServer, ANewPlayerBeginsWithTheInitialInventory) {
+    const Server::Answer unknown = Get("/gameserver/player/profile");
+    EXPECT_EQ(unknown.status, 404);
+    EXPECT_EQ(unknown.body.find("not found"), std::string::npos);
+
+    const Synced first = Sync({}, "login");
+    EXPECT_EQ(first.lastOperationId, -1);
+    EXPECT_EQ(Base::Epoch + first.serverTime * Base::Millisecond, now);
+    EXPECT_EQ(first.state->ClientVersion, "");
+    EXPECT_EQ(Coins(first), 500);
+
+    const Synced second = Sync({Make<GameInitOperation>("1.2.3")});
+    EXPECT_EQ(second.state->ClientVersion, "1.2.3");
+    EXPECT_EQ(Coins(second), 500);
+
+    server->Respond(Request("POST", "/gameserver/player/profile", R"({"nick":"Maren","coins":9999})"));
+    const auto profile = Base::fromJson<PlayerProfile>(Get("/gameserver/player/profile").body);
+    EXPECT_EQ(profile.nick, "Maren");
+    EXPECT_EQ(profile.coins, 500);
+}
+
+TEST_F(GameServer, OnlyThePingNeedsNoToken) {
+    player.accessToken = player.refreshToken;
+    EXPECT_EQ(Get("/gameserver/ping").body, "ok");
+    EXPECT_EQ(Get("/gameserver/player/profile").status, 401);
+    for (const std::string path : {"login", "operation/apply", "operation/wallet", "player/profile"}) {
+        const Server::Answer answer = server->Respond(Request("POST", "/gameserver/" + path, R"({"operations":[]})"));
+        EXPECT_EQ(Base::fromJson<Dunmere::Networking::ErrorResponse>(answer.body).status, 401) << path;
+    }
+}
+
+TEST_F(GameServer, AnOperationCountsOnceAlsoWhenANewSaveUsesItsIdAgain) {
+    const Operations sent = {Deposit(1), Deposit(10)};
+    Sync(sent);
+    Restart();
+    EXPECT_EQ(Coins(Sync({sent[0], sent[1], Deposit(100)})), 611);
+    EXPECT_EQ(Sync().lastOperationId, 2);
+
+    Pass(Base::Minute);
+    nextId = 0;
+    const Synced ofNewSave = Sync({Deposit(1000)});
+    EXPECT_EQ(Coins(ofNewSave), 1611);
+    EXPECT_EQ(ofNewSave.lastOperationId, 0);
+}
+
+TEST_F(GameServer, WhatCannotBeAppliedDoesNotHoldUpTheRest) {
+    const std::string body = R"({"operations":[
+        {"id":0,"type":"Nonsense"}, {"id":1,"type":"QuestStart","metaVersion":9},
+        {"id":2,"type":"ClaimBundle","metaVersion":9,"bundleId":"none"},
+        {"id":3,"type":"InventoryWithdraw","metaVersion":9,"consumable":"Coins","amount":"all"},
+        {"id":4,"type":"Cheat","metaVersion":9,"sagaProgress":40},
+        {"id":5,"type":"InventoryDeposit","metaVersion":9,"consumable":"Coins","amount":7}]})";
+    const Synced synced = SyncText(body);
+    EXPECT_EQ(synced.lastOperationId, 5);
+    EXPECT_EQ(Coins(synced), 507);
+    EXPECT_EQ(synced.state->SagaProgress, 0);
+    for (int id = 0; id < 5; ++id) EXPECT_TRUE(HasLogged("Operation " + std::to_string(id))) << id;
+
+    options.allowsCheats = true;
+    Restart();
+    player = Register();
+    EXPECT_EQ(SyncText(body).state->SagaProgress, 40);
+}
+
+TEST_F(GameServer, ARefusedRequestChangesNothing) {
+    const std::string deposit = R"({"id":0,"type":"InventoryDeposit","metaVersion":9,"consumable":"Coins","amount":7})";
+    EXPECT_THROW(SyncText(R"({"operations":[)" + deposit + R"(,{"type":"Version"}]})"), std::runtime_error);
+    EXPECT_EQ(Coins(Sync()), 500);
+    EXPECT_EQ(Coins(SyncText(R"({"operations":[)" + deposit + "]}")), 507);
+}
+
+TEST_F(GameServer, GivesTheDailyBonus) {
+    EXPECT_TRUE(ReachLevel(6).state->Bundles.IsEmpty()); // it comes before the operations of a request
+    const std::string bundle = Sync().state->Bundles[0]->id;
+    Sync({Make<ClaimItemBundleOperation>(bundle)});
+    EXPECT_TRUE(Sync().state->Bundles.IsEmpty());
+    Pass(Base::Day);
+    EXPECT_EQ(Sync().state->Bundles[0]->source, ItemBundle::SourceType::DailyLoginWeekly);
+}
+
+TEST_F(GameServer, EachPurchaseBecomesOneBundle) {
+    using Core::Wire::Purchase;
+    const std::string id = Ask(Purchase{"CoinPack1", "first"}).purchaseId;
+    EXPECT_EQ(Ask(Purchase{"CoinPack1", "first"}).purchaseId, id);
+    Ask(Purchase{"CoinPack1", "second"});
+    EXPECT_EQ(Ask(Purchase{"Bundle1", "third"}).entries.size(), 3u);
+    EXPECT_EQ(Post(Purchase{"Nothing", "fourth"}).status, 400);
+    EXPECT_TRUE(Sync().state->Bundles.IsEmpty());
+
+    const Synced paid = Sync({}, "operation/wallet");
+    ASSERT_EQ(paid.state->Bundles.Count(), 2);
+    EXPECT_EQ(paid.state->Bundles[0]->source, ItemBundle::SourceType::HardIAP);
+    EXPECT_EQ(Sync({Make<ClaimItemBundleOperation>("Bundle1"), Make<ClaimItemBundleOperation>("CoinPack1")})
+                  .state->Bundles.Count(),
+              1);
+    EXPECT_EQ(Coins(Sync({Make<ClaimItemBundleOperation>("CoinPack1")})), 2000);
+
+    EXPECT_TRUE(Ask(Purchase{"CoinPack1", "first"}).entries.empty());
+    EXPECT_TRUE(Sync({}, "operation/wallet").state->Bundles.IsEmpty());
+    player = Register();
+    EXPECT_EQ(Post(Purchase{"CoinPack1", "first"}).status, 409);
+}
+
+TEST_F(GameServer, EventsTakeTurnsWithoutAGap) {
+    const auto events = *Sync().singlePlayerEvents;
+    ASSERT_EQ(events.size(), 2u);
+    EXPECT_LE(events[0].start, Sync().serverTime);
+    EXPECT_EQ(events[0].end - events[0].start, 3 * 86'400'000);
+    EXPECT_EQ(events[1].start, events[0].end);
+    EXPECT_NE(events[1].theme, events[0].theme);
+
+    Pass(Base::Epoch + events[0].end * Base::Millisecond - now);
+    const auto later = *Sync().singlePlayerEvents;
+    EXPECT_EQ(later[0].eventId, events[1].eventId);
+    EXPECT_EQ(later[1].theme, events[0].theme);
+    EXPECT_NE(later[1].eventId, events[0].eventId);
+}
+
+TEST_F(GameServer, AFinishedEventStaysFinishedAndPaysOnce) {
+    const std::string id = Sync().singlePlayerEvents->at(0).eventId;
+    const GenericList<GameEventState::EventReward> tiers = {{.price = 30, .items = {{"Coins", 40}}}};
+    const auto join = [&] { return Make<SinglePlayerJoinEventOperation>(id, "SINGLE_PLAYER", tiers, 1); };
+    const auto claim = [&] { return Make<SinglePlayerClaimOperation>(id, 0); };
+    Sync({join(), Make<SinglePlayerEventOperation>(35, id), claim(), claim(), Make<SinglePlayerEndOperation>(id)});
+
+    const Synced synced = Sync({join(), claim()});
+    EXPECT_EQ(Coins(synced), 540);
+    const Core::Wire::LiveEvent event = synced.singlePlayerEvents->at(0);
+    EXPECT_EQ(event.score, 35);
+    EXPECT_EQ(event.rewards[0].claimTime, synced.serverTime);
+    EXPECT_EQ(event.rewards[1].claimTime, 0);
+}
+
+TEST(GameServerAnswer, OneThatWouldHarmThePlayerDoesNotDecode) {
+    using Dunmere::Network::Data::LoginResponse;
+    EXPECT_EQ(Base::fromJson<LoginResponse>(R"({"state":{"version":9,"consumables":[],"xplevel":3}})").state->XPLevel,
+              3);
+    for (const char* text :
+         {R"({"state":{}})", R"({"state":{"version":9}})", R"({"state":{"consumables":[]}})",
+          R"({"state":{"version":9,"consumables":[null]}})",
+          R"({"state":{"version":9,"consumables":[],"secrets":{"activeQuests":[null]}}})", R"({"lastOperationId":-2})",
+          R"({"lastOperationId":2147483647})", R"({"serverTime":-1})", R"({"serverTime":9000000000000000000})"}) {
+        EXPECT_THROW(Base::fromJson<LoginResponse>(text), Base::JsonError) << text;
+    }
+}
+
+} // namespace
