@@ -6,6 +6,7 @@
 #include "client/data/saves/player_data.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/framework/platform/build_info.h"
+#include "client/services/live_events/event_interfaces.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/state/consumable_state.h"
@@ -22,6 +23,10 @@
 
 class EndOfContentLevelHandler;
 
+namespace Core::Wire {
+struct LiveEvent;
+}
+
 namespace Highfold {
 class StoryManager;
 }
@@ -34,7 +39,8 @@ struct LevelEntryData;
 // replaced when another account is loaded and at each login, so nobody keeps them: ask each time.
 //
 // The save is there from the wake-up on, the meta game only once the player login has built it.
-class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame> {
+class Player : public Kesmar::SingletonBehaviour<Player, Kesmar::SingletonScopeGame>,
+               public Highfold::Events::IEventModel {
 public:
     using ConsumptionSummary = Core::GameShared::ConsumableConsumptionSummary;
     using LevelResults = MetaGameLevelManager::Results;
@@ -113,6 +119,28 @@ public:
     void UpdateFromServerState(const SyncedSaveData& serverData);
     void SetProfile(const PlayerProfile& profile);
 
+    // The model of the live events (player_events.cpp)
+
+    void UpdateSinglePlayerEvents(const std::vector<Core::Wire::LiveEvent>& answer); // of the game server
+    EventList& SinglePlayerEvents() override;
+    void SetSinglePlayerEvents(EventList events) override { m_singlePlayerEvents = std::move(events); }
+    int CurrentPlayerLevel() const override { return CurrentLevelNumber(); }
+    int CurrentPlayerEndLevel() const override { return CurrentLevelNumber() - 1; }
+    Ref<Engine::Sprite> GetRewardImage(const std::string& type) const override;
+    void PlayLevelMeta() override;
+    int LevelAttempts() const override;
+    bool CurrentLevelHasTutorial() const override;
+    SyncedSaveData& GameEventState() override;
+    Engine::Routine ProcessReward(std::string title, std::string subText, bool isLastReward,
+                                  Highfold::Events::Rewards items) override;
+    Ref<Engine::Component> Behaviour() override { return this; }
+    void SendRewardAnalytics(const Highfold::Events::Rewards& items) override;
+    void SendEventJoin(const std::string& eventId, const std::string& eventType, const Tiers& tiers,
+                       std::int64_t lastUpdated) override;
+    void SendEventUpdate(const std::string& eventId, int points) override;
+    void SendEventEnd(const std::string& eventId) override;
+    void SendEventClaim(const std::string& eventId, int rewardIndex) override;
+
     // Progress (player_queries.cpp, like all that follows)
 
     int CurrentLevelNumber() const { return GetMetaGame()->CurrentLevelNumber(); }
@@ -123,8 +151,8 @@ public:
     int CurrentChapterFirstLevelNumber() const;
     int CurrentChapterId() const { return m_masterConfig->progressionConfig.GetChapterId(ChapterProgress()); }
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
-    int LevelTag() const;               // of the next level. 1: hard, 2: extreme, else 0
-    int LevelTagEndLevel() const;       // the same for the level that was won last
+    int LevelTag() const override;
+    int LevelTagEndLevel() const override;
     static bool IsStartOfContent() { return false; }
 
     // How spending so much would split. None when the player has less.
@@ -187,6 +215,7 @@ private:
     std::shared_ptr<Highfold::StoryManager> m_storyManager;
     std::shared_ptr<::EndOfContentLevelHandler> m_endOfContentLevelHandler;
     std::vector<TessikConfiguration> m_tessikConfigs;
+    std::optional<EventList> m_singlePlayerEvents; // none: not yet taken from this save
     std::string m_velcorUserId;
     std::string m_playerToLoad; // from a login until `LoadPendingPlayer`
     bool m_playerLoadCausedReset = false;

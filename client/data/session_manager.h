@@ -9,7 +9,8 @@
 
 namespace Velcor {
 class Billing;
-}
+class Session;
+} // namespace Velcor
 
 namespace Dunmere {
 
@@ -22,6 +23,7 @@ class SessionManager : public Kesmar::SingletonBehaviour<SessionManager, Kesmar:
 public:
     using RollbackData = Dunmere::RollbackData;
 
+    Velcor::Session* Session() const { return nullptr; }
     bool HasPlayer() const { return false; }
     std::string GetAccountID() const { return {}; }
     std::string GetCustomerID() const { return {}; }

@@ -1,10 +1,14 @@
 #pragma once
 
 #include "client/framework/signals/signals.h"
+#include "engine/objects/ref.h"
 
-// What a level tells the live events.
+// What the player and a level tell the live events.
 namespace Highfold::Events {
 
+class IEventModel;
+
+struct ModelCreated : Kesmar::Signal<void(Engine::Ref<IEventModel> model)> {};
 struct LevelStarted : Kesmar::Signal<void()> {};     // its board is there
 struct EndLevelComplete : Kesmar::Signal<void()> {}; // it is won, and the popup comes next
 struct BannerRemoved : Kesmar::Signal<void()> {};    // that of the objectives

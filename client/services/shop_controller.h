@@ -20,6 +20,7 @@ public:
     // None when it is open already; then the action never runs.
     static Ref<Kesmar::UI::Popup> OpenShop(Dunmere::Analytics::ShopOpenSource openSource,
                                            std::function<void()> onClose = {});
+    static bool IsOpen() { return bool(*s_popup); }
 
 private:
     static inline Engine::PerRun<Ref<Kesmar::UI::Popup>> s_popup;

@@ -1,6 +1,7 @@
 #include "client/story/type_table.h"
 
 #include "client/framework/graphics/blur_raw_image.h"
+#include "client/story/chapter_completed_popup.h"
 #include "client/story/content/cutscene_chapter_data.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"
@@ -12,6 +13,7 @@
 #include "client/story/journal/journal_button.h"
 #include "client/story/journal/journal_item_popup.h"
 #include "client/story/journal/journal_popup.h"
+#include "client/world/rewards/reward_item_view.h"
 #include "engine/drawing/scene/camera.h"
 
 using Engine::type;
@@ -24,4 +26,5 @@ const Engine::Types storyTypes = {
     type<Highfold::CutscenePlayer>(),        type<Highfold::HotspotIconTag>(),
     type<Highfold::JournalButton>(),         type<Highfold::JournalItemData>(),
     type<Highfold::JournalItemPopup>(),      type<Highfold::JournalPopup>(),
+    type<Highfold::ChapterCompletedPopup>(),
 };

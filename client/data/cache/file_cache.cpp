@@ -11,7 +11,6 @@
 #include "engine/content/resources.h"
 #include "engine/log/log.h"
 
-#include <filesystem>
 #include <stdexcept>
 
 namespace Dunmere {
@@ -24,8 +23,7 @@ static std::string BuildVersion() {
 static bool IsCachingDisabled() { return false; }
 
 static void MakeCacheFolders() {
-    std::error_code error; // writing into them tells of it
-    std::filesystem::create_directories(FileCache::LevelCachePath(), error);
+    Engine::Files::makeFolders(FileCache::LevelCachePath()); // writing into them tells of a failure
 }
 
 // None for a file that is gone, and for one that holds no such record.

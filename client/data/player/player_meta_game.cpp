@@ -51,6 +51,7 @@ static void ApplyAvailableChapterConfigurations(MasterConfiguration& masterConfi
 }
 
 void Player::InitLoadedPlayer() {
+    m_singlePlayerEvents.reset();
     std::shared_ptr<const MasterConfiguration> masterConfig = m_masterConfig;
     if (!BuildInfo::Get()->offlineAssets) masterConfig = FileCache::GetMasterConfiguration();
     if (!masterConfig) masterConfig = ShippedConfiguration();

@@ -1,5 +1,6 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/data/player/player_model.h"
 #include "client/data/session_manager.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/co.h"
@@ -11,7 +12,11 @@
 #include "client/online/splash_scene.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
+#include "client/services/ads.h"
+#include "client/services/events.h"
+#include "client/services/shop_controller.h"
 #include "client/story/content/story_manager.h"
+#include "client/world/force_update.h"
 #include "client/world/ftue.h"
 
 #include <algorithm>
@@ -24,12 +29,14 @@ using Kesmar::UI::PopupHost;
 
 void Player::OnAwake() {
     m_storyManager = std::make_shared<Highfold::StoryManager>();
+    object()->add<PlayerModel>()->Init(this);
     LoadLastPlayer();
     LoadTessikConfigurations();
 }
 
 void Player::OnStart() {
     Log::info("[EventController] Player start");
+    Signals::Fire<Highfold::Events::ModelCreated>(Ref<Player>(this));
     m_isGameStart = false;
 }
 
@@ -45,6 +52,7 @@ void Player::appFocused(bool focused) {
 void Player::appPaused(bool paused) {
     if (paused) {
         m_timeWentToBackground = Base::now();
+        m_wasShowingAdOnPause = Ads::IsShowingAd();
         return Save();
     }
     if (m_data && m_metaGame && m_data->saveTime > State().Now()) {
@@ -67,12 +75,14 @@ bool Player::ShouldRestartSessionAfterUnpause() const {
     return should;
 }
 
+// TODO(first version): no sign-in can be under way yet.
 bool Player::CanRestartSession() const {
     if (SceneManager::Instance()->IsChangingScene() || GameScene::Instance()) return false;
-    return !FTUE::IsRunning() && !m_wasShowingAdOnPause;
+    if (Highfold::Shop::ShopController::IsOpen() || PopupHost::IsOpen<ForceUpdatePopup>()) return false;
+    return !FTUE::IsRunning() && !m_wasShowingAdOnPause && !Ads::IsWaitingForVideoReward();
 }
 
-// TODO(first version): there are no requests to the game server to abort.
+// TODO(first version): there are no requests to the game server to abort, and no help desk to close.
 static void DropWhatIsUnderWay() {
     PopupHost::CloseAll();
     ClientOperationManager::Instance()->Reset();

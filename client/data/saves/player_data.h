@@ -108,7 +108,7 @@ struct PlayerData {
 BOOST_DESCRIBE_STRUCT(PlayerData, (),
                       (socialId, customerId, facebookUserId, facebookAccessToken, facebookFirstName, facebookName,
                        appleIdentityToken, googleIdentityToken, version, saveTime, debug, localData, player,
-                       metaGameState, clientOperations))
+                       metaGameState, clientOperations, singlePlayerEvents))
 
 } // namespace Dunmere
 

@@ -41,13 +41,6 @@ bool EventController::ShowLossRewardAversion(const SinglePlayerEventPtr& event) 
     return event && Script().score + GetLevelCompleteScore(*event) >= Script().tier;
 }
 
-int EventController::CurrentPlayerLevel() const { return Dunmere::Player::Instance()->CurrentLevelNumber(); }
-
-int EventController::LevelTagEndLevel() const { return Dunmere::Player::Instance()->LevelTagEndLevel(); }
-
-Engine::Routine EventController::ProcessReward(std::string title, std::string subText, bool, Rewards) {
-    Script().presentedRewards.push_back(title + ": " + subText);
-    co_return;
-}
+IEventModel& EventController::Model() { return *Dunmere::Player::Instance(); }
 
 } // namespace Highfold::Events

@@ -30,9 +30,8 @@ private:
 
 // Knows the live events, for all scenes.
 //
-// TODO(first version): there are no events, unless a test gives it answers; a reward is noted, and neither shown nor
-// granted. It stands in for the model too, which will be the player.
-class EventController : public Engine::DataAsset, public IEventController, private IEventModel {
+// TODO(first version): there are no events, unless a test gives it answers; a reward is never granted.
+class EventController : public Engine::DataAsset, public IEventController {
 public:
     struct Answers {
         SinglePlayerEventPtr event;
@@ -41,12 +40,11 @@ public:
 
         // What it has been told
         std::vector<Ref<IEventBadge>> badges = {};
-        std::vector<std::string> presentedRewards = {}; // title and text
         int claims = 0;
     };
     static Answers& Script() { return *s_answers; }
 
-    IEventModel& Model() override { return *this; }
+    IEventModel& Model() override;
     std::vector<std::shared_ptr<IEvent>> ActiveEventsLevelStart() const override;
     SinglePlayerEventPtr CurrentSinglePlayerEvent() const override { return Script().event; }
     Ref<IEventSkin> GetSkinForEvent(const IEvent&) const override { return m_defaultSkin; }
@@ -66,10 +64,6 @@ public:
     bool ShowLossRewardAversion(const SinglePlayerEventPtr& event) const override;
 
 private:
-    int CurrentPlayerLevel() const override;
-    int LevelTagEndLevel() const override;
-    Engine::Routine ProcessReward(std::string title, std::string subText, bool isLastReward, Rewards items) override;
-
     Ref<EventSkin> m_defaultSkin;
 
     static Engine::PerRun<Answers> s_answers;

@@ -3,6 +3,7 @@
 #include "client/common.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/runtime/generic_list.h"
+#include "core/meta/state/synced_save_data.h"
 #include "engine/drawing/assets/sprite.h"
 #include "engine/loop/routine.h"
 
@@ -16,7 +17,7 @@
 // Live events run for some days. Each level that is won earns points, shown as tokens, and enough of them reach the
 // next tier with its reward.
 //
-// TODO(first version): interfaces and records have only what the popups around a level use.
+// TODO(first version): but for the model, interfaces and records have only what the popups around a level use.
 namespace Highfold::Events {
 
 using Rewards = GenericList<ConsumableBalance>;
@@ -71,11 +72,33 @@ struct ProgressBarInfo {
 // What the events know of the player.
 class IEventModel {
 public:
+    using EventList = std::vector<SinglePlayerEventPtr>;
+    using Tiers = GenericList<Core::GameShared::GameEventState::EventReward>;
+
     virtual ~IEventModel() = default;
+
+    virtual EventList& SinglePlayerEvents() = 0; // the live list; what is saved does not change with it
+    virtual void SetSinglePlayerEvents(EventList events) = 0;
     virtual int CurrentPlayerLevel() const = 0;
-    virtual int LevelTagEndLevel() const = 0; // of the level that was won last. 1: hard, 2: extreme, else 0
+    virtual int CurrentPlayerEndLevel() const = 0; // the one before
+    virtual Ref<Engine::Sprite> GetRewardImage(const std::string& type) const = 0;
+    virtual void PlayLevelMeta() = 0;         // the next level, from the world
+    virtual int LevelTag() const = 0;         // of the next level. 1: hard, 2: extreme, else 0
+    virtual int LevelAttempts() const = 0;    // at it
+    virtual int LevelTagEndLevel() const = 0; // of the level that was won last
+    virtual bool CurrentLevelHasTutorial() const = 0;
+    virtual Core::GameShared::IMetaGameSyncedSaveData& GameEventState() = 0;
     // Presents the reward of a tier, until the player has taken it.
     virtual Engine::Routine ProcessReward(std::string title, std::string subText, bool isLastReward, Rewards items) = 0;
+    virtual Ref<Engine::Component> Behaviour() = 0; // hosts routines for the whole run
+    virtual void SendRewardAnalytics(const Rewards& items) = 0;
+
+    // Each applies an operation, which the queue takes to the game server.
+    virtual void SendEventJoin(const std::string& eventId, const std::string& eventType, const Tiers& tiers,
+                               std::int64_t lastUpdated) = 0;
+    virtual void SendEventUpdate(const std::string& eventId, int points) = 0;
+    virtual void SendEventEnd(const std::string& eventId) = 0;
+    virtual void SendEventClaim(const std::string& eventId, int rewardIndex) = 0; // which gives its items
 };
 
 class IEventBadge {

@@ -2,6 +2,7 @@
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/services/local_notification_permission_popup.h"
+#include "client/story/chapter_completed_popup.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
@@ -88,12 +89,15 @@ TEST(LevelCompletedPopup, ClaimsTheRewardOfAnEventAndAsksForNotificationsBeforeI
     EXPECT_EQ(textAt(popup, "Stage/Badge/Progress"), "8/10");
 
     app.answer("Tap");
+    const auto reward = app.waitFor<Highfold::ChapterCompletedPopup>();
+    EXPECT_EQ(textAt(reward, "Panel/Title"), "Sealed Letters Reward");
+    EXPECT_EQ(textAt(reward, "Panel/Text"), "Another letter lies open.");
+    app.answer("Panel/Close");
     app.waitFor<LocalNotifications::LocalNotificationPermissionPopup>();
     app.run(2);
     ASSERT_TRUE(popup);
     const auto& script = Highfold::Events::EventController::Script();
     EXPECT_EQ(textAt(popup, "Stage/Badge/Progress"), "10/10");
-    EXPECT_EQ(script.presentedRewards, std::vector<std::string>{"Sealed Letters Reward: Another letter lies open."});
     EXPECT_EQ(script.claims, 1);
     EXPECT_FALSE(popup->NextButton()->IsOnScreen());
     EXPECT_FALSE(Highfold::MainHud::Instance()->Energy()->IsOnScreen());

@@ -1,0 +1,102 @@
+#include "client/data/offline_meta_game_state.h"
+#include "client/data/player.h"
+#include "client/framework/views/popup_host.h"
+#include "client/level/data/game_data.h"
+#include "client/level_ui/inventory/inventory_system.h"
+#include "client/services/live_events/single_player_event.h"
+#include "client/story/chapter_completed_popup.h"
+#include "client/world/ftue.h"
+#include "client/world/hud/main_hud.h"
+#include "client/world/world_scene.h"
+#include "core/meta/bounded_math.h"
+#include "core/meta/operations/single_player_operations.h"
+
+#include <algorithm>
+
+namespace Dunmere {
+
+using Highfold::Events::Rewards;
+using Highfold::Events::SinglePlayerEvent;
+
+Player::EventList& Player::SinglePlayerEvents() {
+    const auto& saved = Data().singlePlayerEvents;
+    if (!m_singlePlayerEvents) m_singlePlayerEvents = EventList(saved.begin(), saved.end());
+    return *m_singlePlayerEvents;
+}
+
+// The server has not seen what is still queued. Without this, points would vanish and a tier would be paid again.
+static void LayOver(SinglePlayerEvent& event, const Core::GameShared::MetaGameOperation& operation) {
+    using namespace Core::GameShared;
+    if (const auto* points = dynamic_cast<const SinglePlayerEventOperation*>(&operation)) {
+        if (points->eventId == event.eventId) event.score = BoundedSum(event.score, points->score);
+    } else if (const auto* claim = dynamic_cast<const SinglePlayerClaimOperation*>(&operation)) {
+        if (claim->eventId != event.eventId || std::size_t(claim->index) >= event.rewards.size()) return;
+        std::int64_t& claimTime = event.rewards[std::size_t(claim->index)].claimTime;
+        if (claimTime == 0) claimTime = claim->timestamp;
+    }
+}
+
+// Badges and popups hold the records, so one that is known stays the same object.
+void Player::UpdateSinglePlayerEvents(const std::vector<Core::Wire::LiveEvent>& answer) {
+    auto& saved = Data().singlePlayerEvents;
+    auto known = std::exchange(saved, {});
+    for (const Core::Wire::LiveEvent& sent : answer) {
+        const auto same = std::find_if(known.begin(), known.end(),
+                                       [&](const auto& event) { return event && event->eventId == sent.eventId; });
+        const auto event = same != known.end() ? std::move(*same) : std::make_shared<SinglePlayerEvent>();
+        static_cast<Core::Wire::LiveEvent&>(*event) = sent;
+        for (const auto& operation : m_data->clientOperations.operations) LayOver(*event, *operation);
+        saved.push_back(event);
+    }
+    SetSinglePlayerEvents(EventList(saved.begin(), saved.end()));
+}
+
+Ref<Engine::Sprite> Player::GetRewardImage(const std::string& type) const {
+    return Data::GameData::Get()->economyConfig.GetConsumableIcon(type);
+}
+
+void Player::PlayLevelMeta() {
+    if (const auto world = WorldScene::Instance()) world->PlayNextLevel();
+}
+
+int Player::LevelAttempts() const { return m_data ? m_data->localData.analytics.levelAttempts : 1; }
+
+bool Player::CurrentLevelHasTutorial() const { return FTUE::CurrentLevelHasTutorial(); }
+
+Player::SyncedSaveData& Player::GameEventState() { return State(); }
+
+Engine::Routine Player::ProcessReward(std::string title, std::string subText, bool isLastReward, Rewards items) {
+    const auto popup = Kesmar::UI::PopupHost::Show<Highfold::ChapterCompletedPopup>();
+    popup->Setup(title, subText, isLastReward, items);
+    while (popup) co_yield Engine::NextFrame(); // not its close action, which `CloseAll` leaves out
+
+    const auto hud = Highfold::MainHud::Instance();
+    const auto isDone = std::make_shared<bool>(false);
+    if (hud) hud->GiveRewardsSequence(items, [isDone] { *isDone = true; });
+    while (hud && !*isDone) co_yield Engine::NextFrame();
+}
+
+void Player::SendRewardAnalytics(const Rewards& items) {
+    InventorySystem::Instance()->LogGained(items, InventorySystem::GainType::Free, InventorySystem::GainAction::Reward,
+                                           InventorySystem::GainSource::Level, "");
+}
+
+void Player::SendEventJoin(const std::string& eventId, const std::string& eventType, const Tiers& tiers,
+                           std::int64_t lastUpdated) {
+    using Core::GameShared::SinglePlayerJoinEventOperation;
+    GetMetaGame()->OperationManager().Apply<SinglePlayerJoinEventOperation>(eventId, eventType, tiers, lastUpdated);
+}
+
+void Player::SendEventUpdate(const std::string& eventId, int points) {
+    GetMetaGame()->OperationManager().Apply<Core::GameShared::SinglePlayerEventOperation>(points, eventId);
+}
+
+void Player::SendEventEnd(const std::string& eventId) {
+    GetMetaGame()->OperationManager().Apply<Core::GameShared::SinglePlayerEndOperation>(eventId);
+}
+
+void Player::SendEventClaim(const std::string& eventId, int rewardIndex) {
+    GetMetaGame()->OperationManager().Apply<Core::GameShared::SinglePlayerClaimOperation>(eventId, rewardIndex);
+}
+
+} // namespace Dunmere

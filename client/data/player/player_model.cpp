@@ -1,0 +1,71 @@
+#include "client/data/player/player_model.h"
+
+#include "base/fields.h"
+#include "client/data/player.h"
+#include "client/data/session_manager.h"
+#include "client/framework/views/popup_host.h"
+#include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/sync/client_operation_manager.h"
+#include "client/services/kesmar_help_desk.h"
+#include "client/story/chapter_completed_popup.h"
+#include "client/world/hud/main_hud.h"
+#include "core/meta/operations/session_operations.h"
+
+void PlayerModel::Init(Ref<Dunmere::Player> player) { m_player = player; }
+
+void PlayerModel::start() {
+    using Kesmar::MVCConcept::ModelCreated;
+    Signals::Fire<ModelCreated<INimbusModel>>(Ref<PlayerModel>(this));
+    Signals::Fire<ModelCreated<IPlayerCommModel>>(Ref<PlayerModel>(this));
+}
+
+Velcor::Session* PlayerModel::Session() const { return Dunmere::SessionManager::Instance()->Session(); }
+
+Ref<Engine::Sprite> PlayerModel::GetRewardIcon(const std::string& type) const { return m_player->GetRewardImage(type); }
+
+void PlayerModel::UpdatePlayerState(std::function<void()> flushComplete) {
+    m_player->GetMetaGame()->OperationManager().Apply<Core::GameShared::PlayerStateRequestOperation>();
+    Dunmere::ClientOperationManager::Instance()->Flush(std::move(flushComplete));
+}
+
+// All of them: one whose refresh failed has arrived later, and nobody else would claim it.
+void PlayerModel::ClaimReward() {
+    using Dunmere::InventorySystem;
+    const auto metaGame = m_player->GetMetaGame();
+    for (const auto& bundle : metaGame->GetBundles(ItemBundle::SourceType::Donation)) {
+        const auto claimed = metaGame->ClaimBundle(bundle->id);
+        if (!claimed || !claimed->consumables) continue;
+        InventorySystem::Instance()->LogGained(*claimed->consumables, InventorySystem::GainType::Paid,
+                                               InventorySystem::GainAction::IAP,
+                                               InventorySystem::GainSource::PlayerCommReward, "");
+    }
+}
+
+Ref<Puzzle::PlayerCommunication::IPlayerCommRewardPopup> PlayerModel::CreateRewardPopup() {
+    return Kesmar::UI::PopupHost::Show<Highfold::ChapterCompletedPopup>();
+}
+
+void PlayerModel::AnimateReward(const PlayerCommRewards& rewards, std::function<void()> done) {
+    GenericList<ConsumableBalance> consumables;
+    for (const auto& reward : rewards) consumables.Add({reward.type, reward.amount});
+    Highfold::MainHud::Instance()->GiveRewardsSequence(consumables, std::move(done));
+}
+
+Engine::Routine PlayerModel::AnimateRewardSequence(PlayerCommRewards rewards) {
+    const auto hud = Highfold::MainHud::Instance();
+    const auto isDone = std::make_shared<bool>(false);
+    AnimateReward(rewards, [isDone] { *isDone = true; });
+    while (hud && !*isDone) co_yield Engine::NextFrame(); // a HUD that goes with its scene never calls back
+}
+
+void PlayerModel::StartHelpDesk() {
+    if (KesmarHelpDesk::IsHelpDeskAvailable()) return KesmarHelpDesk::ShowHelpCenter(true);
+    HelpDeskReportContext context;
+    KesmarHelpDesk::UpdateContext(context);
+    Engine::Log::info("[HelpDesk Context]:\n" + Base::toJson(context.Params, {.indented = true}));
+}
+
+void PlayerModel::SetUI(bool visible) {
+    Highfold::MainHud::Instance()->SetHud(visible, false);
+    if (!visible) Kesmar::UI::PopupHost::CloseAll();
+}
