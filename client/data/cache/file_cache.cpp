@@ -1,8 +1,10 @@
 #include "client/data/cache/file_cache.h"
 
+#include "base/pack/crypto.h"
 #include "base/text.h"
 #include "client/data/cache/json_helper.h"
 #include "client/data/cache/temporary_files.h"
+#include "client/data/player.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/platform/device_info.h"
 #include "client/framework/platform/json_processor.h"
@@ -20,16 +22,16 @@ static std::string BuildVersion() {
     return build ? build->Version() : "";
 }
 
-static bool IsCachingDisabled() { return false; }
-
-static void MakeCacheFolders() {
-    Engine::Files::makeFolders(FileCache::LevelCachePath()); // writing into them tells of a failure
+static bool IsCachingDisabled() {
+    const BuildInfo* build = BuildInfo::Get();
+    if (!build || !build->cheats || !Player::IsInstantiated()) return false;
+    return Player::Instance()->HasData() && Player::Instance()->Data().debug.disableCaching;
 }
 
-// None for a file that is gone, and for one that holds no such record.
-template<class T> static std::unique_ptr<T> ReadCached(const FileCache::Item& item) {
+// None without a text, and for one that holds no such record.
+template<class T> static std::unique_ptr<T> ParseCached(const std::optional<std::string>& text) {
     try {
-        return Base::fromJson<std::unique_ptr<T>>(TemporaryFiles::Read(item.path).value_or(""));
+        return text ? Base::fromJson<std::unique_ptr<T>>(*text) : nullptr;
     } catch (const Base::JsonError&) {
         return nullptr;
     }
@@ -50,7 +52,7 @@ void FileCache::Load() {
 }
 
 void FileCache::Save() {
-    MakeCacheFolders();
+    Engine::Files::makeFolders(LevelCachePath());
     if (!Engine::Files::write(CacheFile(), Base::toJson(Index()))) Engine::Log::warning("Cannot write " + CacheFile());
 }
 
@@ -84,12 +86,22 @@ void FileCache::Validate() {
     if (isChanged) Save();
 }
 
+std::string FileCache::DigestOf(std::string_view text) { return Base::Pack::hex(Base::Pack::md5(text)); }
+
+std::optional<std::string> FileCache::ReadIntact(const Item& item) {
+    auto text = TemporaryFiles::Read(item.path);
+    if (text && !item.digest.empty() && item.digest != DigestOf(*text)) text.reset();
+    return text;
+}
+
 // The entry for the file; none when nothing was written.
 std::optional<FileCache::Item> FileCache::Store(const std::string& path, std::string_view text,
                                                 const std::string& hash) {
     if (IsCachingDisabled()) return {};
-    MakeCacheFolders();
-    if (Engine::Files::write(path, text)) return Item{.hash = hash, .path = path, .version = BuildVersion()};
+    PreWarm(); // its wake-up may clear the folder
+    Engine::Files::makeFolders(LevelCachePath());
+    if (Engine::Files::write(path, text))
+        return Item{.hash = hash, .path = path, .version = BuildVersion(), .digest = DigestOf(text)};
     Engine::Log::error("Cannot write " + path);
     return {};
 }
@@ -129,7 +141,7 @@ static std::shared_ptr<MasterConfiguration> Signed(std::shared_ptr<MasterConfigu
 std::shared_ptr<MasterConfiguration> FileCache::GetMasterConfiguration() {
     if (!ValidateMasterConfig()) return nullptr;
     const Item& item = *Index().masterConfig;
-    auto config = Signed(ReadCached<MasterConfiguration>(item), item);
+    auto config = Signed(ParseCached<MasterConfiguration>(ReadIntact(item)), item);
     if (!config) DropMasterConfig();
     return config;
 }
@@ -138,7 +150,7 @@ void FileCache::GetMasterConfigurationAsync(std::function<void(std::shared_ptr<M
     if (!ValidateMasterConfig()) return callback(nullptr);
     const Item item = *Index().masterConfig;
     Kesmar::JsonProcessor::Instance()->Deserialize<MasterConfiguration>(
-        TemporaryFiles::Read(item.path).value_or(""),
+        ReadIntact(item).value_or(""),
         [item, callback = std::move(callback)](std::unique_ptr<MasterConfiguration> parsed) {
             const auto config = Signed(std::move(parsed), item);
             const std::optional<Item>& now = Index().masterConfig; // another one may have arrived meanwhile
@@ -210,7 +222,7 @@ std::optional<ChapterConfiguration> FileCache::GetChapterConfiguration(int chapt
     if (!ValidateChapterConfig(chapterId)) return {};
     const std::string id = std::to_string(chapterId);
     const Item& item = Index().chapterConfigs[id];
-    if (const auto config = ReadCached<ChapterConfiguration>(item)) return std::move(*config);
+    if (const auto config = ParseCached<ChapterConfiguration>(ReadIntact(item))) return std::move(*config);
     Engine::Log::warning("Could not load chapter " + id + " configuration from cache: " + item.path);
     Index().chapterConfigs.erase(id);
     Save();
@@ -233,14 +245,10 @@ void FileCache::StoreNamed(Group& group, const std::string& name, std::string_vi
 bool FileCache::ValidateNamed(Group& group, const std::string& name) {
     const auto entry = group.find(name);
     if (entry == group.end()) return false;
-    try {
-        const Base::JsonDocument whole(TemporaryFiles::Read(entry->second.path).value_or(""));
-        return true;
-    } catch (const Base::JsonError&) {
-        group.erase(entry);
-        Save();
-        return false;
-    }
+    if (ReadIntact(entry->second)) return true;
+    group.erase(entry);
+    Save();
+    return false;
 }
 
 std::vector<std::string> FileCache::PathsOf(Group& group) {

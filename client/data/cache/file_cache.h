@@ -36,8 +36,9 @@ public:
         std::string path;
         std::string version; // of the build that wrote it; level packs and the pool have none
         FileSource source = FileSource::Cache;
+        std::string digest; // of the file as it was recorded: damaged JSON may still be JSON. Packs check themselves
 
-        static void describe(Base::Record& record) { record.emptyAsNull({"version"}); }
+        static void describe(Base::Record& record) { record.emptyAsNull({"version", "digest"}); }
     };
     using Group = std::map<std::string, Item>;
 
@@ -115,6 +116,8 @@ private:
 
     static Cache& Index() { return Instance()->m_cache; }
 
+    static std::string DigestOf(std::string_view text);
+    static std::optional<std::string> ReadIntact(const Item& item); // none when the file is gone or damaged
     static std::optional<Item> Store(const std::string& path, std::string_view text, const std::string& hash);
     static void StoreMasterConfig(std::string_view text, const std::string& hash);
     static void StoreNamed(Group& group, const std::string& name, std::string_view text, const std::string& hash);
@@ -136,7 +139,7 @@ private:
     BOOST_DESCRIBE_CLASS(FileCache, (Kesmar::Behaviour), (), (), ())
 };
 BOOST_DESCRIBE_ENUM(FileCache::FileSource, Cache)
-BOOST_DESCRIBE_STRUCT(FileCache::Item, (), (hash, path, version, source))
+BOOST_DESCRIBE_STRUCT(FileCache::Item, (), (hash, path, version, source, digest))
 BOOST_DESCRIBE_STRUCT(FileCache::Cache, (),
                       (masterConfig, levelPacks, chapterConfigs, dialogueConfigs, localizations, levelTagMeta,
                        secretsLevelPool))

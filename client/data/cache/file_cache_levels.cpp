@@ -152,21 +152,22 @@ LevelDifficultyLabel FileCache::GetLevelDifficultyLabel(int levelId) {
 std::string FileCache::ShippedLevelPoolFile() { return Engine::Folders::streaming() + "/SecretsLevelPool.json"; }
 
 void FileCache::CacheSecretsLevelPool(std::string path, std::string hash) {
-    Index().secretsLevelPool = Item{.hash = std::move(hash), .path = std::move(path)};
+    const auto text = TemporaryFiles::Read(path);
+    Index().secretsLevelPool =
+        Item{.hash = std::move(hash), .path = std::move(path), .digest = text ? DigestOf(*text) : ""};
     Save();
 }
 
 std::optional<FileCache::LevelPool> FileCache::GetSecretsLevelPool() {
     if (!Index().secretsLevelPool) return {};
-    const std::string path = Index().secretsLevelPool->path;
-    if (const auto text = path == ShippedLevelPoolFile() ? Engine::Files::read(path) : TemporaryFiles::Read(path)) {
-        try {
-            return Base::fromJson<LevelPool>(*text);
-        } catch (const Base::JsonError&) {
-            Engine::Log::error("Failed to deserialize end game level pool");
-            TemporaryFiles::Remove(path);
-        }
+    const Item& item = *Index().secretsLevelPool;
+    try {
+        const auto text = item.path == ShippedLevelPoolFile() ? Engine::Files::read(item.path) : ReadIntact(item);
+        if (text) return Base::fromJson<LevelPool>(*text);
+    } catch (const Base::JsonError&) {
+        Engine::Log::error("Failed to deserialize end game level pool");
     }
+    TemporaryFiles::Remove(item.path);
     Index().secretsLevelPool.reset();
     Save();
     return {};

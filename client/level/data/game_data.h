@@ -4,6 +4,7 @@
 #include "client/data/progression_data.h"
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/static_data.h"
+#include "client/level/data/story_assets.h"
 #include "client/level/data/validation_report.h"
 #include "client/level_ui/inventory/consumable_data.h"
 #include "core/meta/config/master_configuration.h"
@@ -85,6 +86,8 @@ public:
     ClientData clientConfig;
     std::vector<TessikConfiguration> tessikConfigs; // how the test bot behaves
     CoreConfiguration analyzerCoreConfig;           // for the tools that analyse levels
+    std::vector<Ref<LocationData>> locations;       // `ContentDatabase` finds these two by their ids
+    std::vector<Ref<CharacterData>> characters;
     Ref<Engine::Texture> locationPlaceholderBackground;
     Ref<MapView> mapViewBlueprint;
 
@@ -113,8 +116,8 @@ private:
     BOOST_DESCRIBE_CLASS(GameData, (Engine::DataAsset),
                          (staticConfig, velcorRulesDev, velcorRulesStaging, velcorRulesProd, velcorChapterAssetTagId,
                           velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId,
-                          levelPoolGenerationConfig, levelABTestData, storyData, ftueData, notificationsConfig,
-                          mapViewBlueprint, locationPlaceholderBackground),
+                          levelPoolGenerationConfig, levelABTestData, locations, characters, storyData, ftueData,
+                          notificationsConfig, mapViewBlueprint, locationPlaceholderBackground),
                          (), ())
 };
 BOOST_DESCRIBE_STRUCT(GameData::VelcorRules, (),
