@@ -19,9 +19,9 @@ constexpr const char* Help = R"(Packs levels as the game reads them.
 
     pack_levels LEVELS CONTENT
 
-The levels below the folder LEVELS go into packs of twenty in CONTENT/resources/LevelPacks/: first those in saga/, then
-all others, by name. CONTENT/streaming/SecretsLevelPool.json lists them once more by difficulty, for the play after the
-last one.
+The levels that LEVELS/order.json names go into packs of twenty in CONTENT/resources/LevelPacks/, each under its name:
+its path from the folder above LEVELS. CONTENT/streaming/SecretsLevelPool.json lists them once more by difficulty, for
+the play after the last one.
 )";
 
 static std::string read(const fs::path& path) {
@@ -35,16 +35,6 @@ static void write(const fs::path& path, const std::string& bytes) {
     if (!(std::ofstream(path, std::ios::binary) << bytes).flush()) {
         throw std::runtime_error("Cannot write " + path.string());
     }
-}
-
-static std::vector<fs::path> levelsBelow(const fs::path& folder) {
-    std::vector<fs::path> levels;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() == ".json") levels.push_back(fs::relative(entry.path(), folder));
-    }
-    const auto key = [](const fs::path& level) { return std::pair(*level.begin() != "saga", level); };
-    std::sort(levels.begin(), levels.end(), [&](const auto& a, const auto& b) { return key(a) < key(b); });
-    return levels;
 }
 
 // After the last level the game shows those of the groups 2 and 3 as hard and extreme. Between them come the others,
@@ -63,7 +53,7 @@ static int groupOf(LevelDifficulty difficulty) {
 }
 
 static void pack(const fs::path& folder, const fs::path& content) {
-    const std::vector<fs::path> levels = levelsBelow(folder);
+    const auto levels = Base::fromJson<std::vector<std::string>>(read(folder / "order.json"));
     LevelFTUEDifficultyPool pool;
     for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
 
@@ -72,11 +62,13 @@ static void pack(const fs::path& folder, const fs::path& content) {
                            .packNumber = int(first / LevelId::LEVELS_PER_PACK) + 1};
         std::vector<Base::Pack::ZipFile> files;
         for (std::size_t i = first; i < std::min(first + LevelId::LEVELS_PER_PACK, levels.size()); ++i) {
-            std::string text = read(folder / levels[i]);
-            const auto difficulty = LevelDifficulty(Base::fromJson<LevelConfiguration>(text).difficulty);
-            manifest.levels.Add(levels[i].generic_string());
+            std::string text = read(folder / ".." / levels[i]);
+            const auto level = Base::fromJson<LevelConfiguration>(text);
+            if (level.name != levels[i]) throw std::runtime_error(levels[i] + " calls itself " + level.name);
+            const auto difficulty = LevelDifficulty(level.difficulty);
+            manifest.levels.Add(levels[i]);
             manifest.labels.Add(int(LevelConfiguration::LevelDifficultyToLabel(difficulty)));
-            files.push_back({levels[i].generic_string(), std::move(text)});
+            files.push_back({levels[i], std::move(text)});
             pool.pool.levels[groupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, int(i)));
         }
         files.push_back({"levels.json", Base::toJson(manifest)});

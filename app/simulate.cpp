@@ -58,7 +58,7 @@ struct Options {
 void AddFiles(const fs::path& path, std::vector<fs::path>& files) {
     if (!fs::is_directory(path)) return files.push_back(path);
     for (const fs::path& file : fs::recursive_directory_iterator(path))
-        if (file.extension() == ".json") files.push_back(file);
+        if (file.extension() == ".json" && file.filename() != "order.json") files.push_back(file);
 }
 
 Options ReadOptions(int count, char** arguments) {

@@ -2,10 +2,12 @@
 
 #include "base/fields.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 // The files that game and tests share. Paths begin behind `content/`: "configuration/static.json".
 namespace Content {
@@ -48,6 +50,17 @@ template<class T> T Read(const std::string& path) {
     T value{};
     Base::read(value, document.root());
     return value;
+}
+
+// The names of all levels, which are their paths, in the order of play.
+inline std::vector<std::string> LevelOrder() { return Read<std::vector<std::string>>("levels/order.json"); }
+
+// As the player sees it, of "saga/15".
+inline int LevelNumber(const std::string& level) {
+    const std::vector<std::string> order = LevelOrder();
+    const auto found = std::find(order.begin(), order.end(), "levels/" + level + ".json");
+    if (found == order.end()) throw std::runtime_error("There is no level " + level);
+    return int(found - order.begin()) + 1;
 }
 
 } // namespace Content

@@ -22,7 +22,7 @@
 #include "client/piece_visuals/boosters/booster_crossover_generic_view.h"
 #include "client/piece_visuals/boosters/lightning_booster_view.h"
 #include "client/piece_visuals/layers/conveyor_view.h"
-#include "client/world/tutorial_finger.h"
+#include "client/world/level_tutorials/tutorial_finger.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
 #include "core/rules/command_input.h"

@@ -16,7 +16,7 @@
 #include "client/board_view/visuals/power_up_activation_visuals.h"
 #include "client/board_view/visuals/tween_visuals.h"
 #include "client/level_ui/hud/hud_objective_list.h"
-#include "client/world/tutorial_finger.h"
+#include "client/world/level_tutorials/tutorial_finger.h"
 #include "engine/interface/canvas.h"
 
 using Engine::type;

@@ -23,6 +23,7 @@
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/playback/game_action_handler.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "engine/input/input.h"
 #include "engine/interface/image.h"
 #include "engine/math/random.h"
@@ -117,6 +118,7 @@ void GameScene::OnStart() {
     SceneView::OnStart();
     GameTimeManager::PreWarm();
     Player::PreWarm();
+    FTUE::PreWarm();
     PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&GameScene::InitLevel>(this));
 }
 

@@ -162,6 +162,7 @@ public:
     void WaitForTurnEnd(std::function<void()> callback);
 
 protected:
+    void DestroyTutorialFinger();
     virtual void RunActionsStarted() {}
     virtual void OnRunActionsEnded();
     virtual Task CoTurnEnded();
@@ -200,7 +201,6 @@ private:
     void TurnEnded();
     bool CanShowForcedMove() const;
     void HighlightForcedMove(const Suggestion& suggestion);
-    void DestroyTutorialFinger();
     void SetTutorialFingerVisible(bool visible);
     void HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIAP& product, Command command);
     Task CoSuggestMove();

@@ -18,8 +18,8 @@
 #include "client/level_ui/popups/pause_popup.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/shop_controller.h"
-#include "client/world/ftue.h"
-#include "client/world/tutorial_finger.h"
+#include "client/world/level_tutorials/ftue.h"
+#include "client/world/level_tutorials/tutorial_finger.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/forced_move.h"
 #include "core/board/config/level_configuration.h"
@@ -73,8 +73,7 @@ Task GameStateManager::CoTurnEndedEvents() {
         if (forcedMove) FTUE::RegisterHighlightedCells(forcedMove->higlightedCells);
         if (forcedMove || m_forcedMoveSuggestion) FTUE::ShowHighlights();
     }
-    // TODO(first version): don't wait when the player's `cheatHideInLevelTutorials` is set.
-    while (FTUE::IsBlocking()) co_yield nullptr;
+    while (FTUE::IsBlocking() && !Player::Instance()->Data().runtime.cheatHideInLevelTutorials) co_yield nullptr;
 
     const auto& level = scene->SceneData().levelData;
     const bool showsFinger = !level || !level->levelFlow || level->levelFlow->ShowTutorialFinger();
@@ -183,7 +182,8 @@ void GameStateManager::StopSuggest() {
 
 Task GameStateManager::CoSuggestMove() {
     if (!m_gamelogic || m_gamelogic->State() != Core::GameShared::GamelogicState::Idle) co_return;
-    const std::optional<Suggestion> suggestion = m_gamelogic->GetSuggestedMove(CanShowForcedMove());
+    // A scripted move that only lifts cells has no hint of its own.
+    const std::optional<Suggestion> suggestion = m_gamelogic->GetSuggestedMove(ForcedMove().has_value());
     const float delay = Data::GameData::Get()->GetClientConfiguration()->moveSuggestionDelay;
     const Ref<GridView> board = GameScene::Instance()->GridView();
     for (;;) {

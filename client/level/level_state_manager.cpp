@@ -28,6 +28,7 @@
 #include "client/playback/game_action_handler.h"
 #include "client/services/events.h"
 #include "client/world/hud/main_hud.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/config/client_configuration.h"
@@ -187,6 +188,9 @@ void LevelStateManager::ExitLevel() {
 
 void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
     const Ref<LevelStateManager> self = this;
+    // A lesson may still wait for a move. The popup would wait for that lesson, and lie under its finger.
+    if (FTUE::IsRunning()) FTUE::Clear();
+    DestroyTutorialFinger();
     const auto energyBar = Highfold::MainHud::Instance()->Energy();
     energyBar->ShowBar(true, nullptr, true);
     energyBar->SetBar(true, Highfold::OutOfEnergyPopup::ShowUnlessOpen);

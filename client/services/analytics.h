@@ -124,6 +124,13 @@ public:
     static void LevelStarted(const Gamelogic&, const LevelEntryData&, const ClientLevelInfo&) {}
     static void LevelEnded(const Gamelogic&, const LevelEntryData&, const ClientLevelInfo&) {}
     static void LogLevelFTUEStep(FTUEStep, const ILevelFlow&) {}
+    static void LogFTUEStep(FTUEStep, bool /*logAlways*/) {}
+    static void TutorialStarted(const std::string& /*tutorialId*/, int /*tutorialVersion*/, int /*funnelIndex*/,
+                                bool /*isOptional*/) {}
+    static void TutorialExtraClicks(const std::string& /*tutorialId*/, int /*tutorialVersion*/, int /*funnelIndex*/,
+                                    bool /*isOptional*/, int percentage) {
+        Reported().extraClickPercentages.push_back(percentage);
+    }
     static void LogLevelInputs(const std::string& /*inputs*/) {} // for developers
     static void UiAction(const std::string& /*action*/, const std::string& /*actionSub1*/,
                          const std::string& /*uiElement*/, const std::string& /*originElement*/) {}
@@ -163,6 +170,7 @@ public:
         std::vector<Use> uses;
         std::vector<Gain> gains;
         std::vector<ShopOpening> shopOpenings;
+        std::vector<int> extraClickPercentages;
     };
     static Reports& Reported() { return *s_reported; }
 

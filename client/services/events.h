@@ -11,6 +11,7 @@ class IEventModel;
 struct ModelCreated : Kesmar::Signal<void(Engine::Ref<IEventModel> model)> {};
 struct LevelStarted : Kesmar::Signal<void()> {};     // its board is there
 struct EndLevelComplete : Kesmar::Signal<void()> {}; // it is won, and the popup comes next
+struct EndTutorial : Kesmar::Signal<void()> {};      // its last tutorial is over
 struct BannerRemoved : Kesmar::Signal<void()> {};    // that of the objectives
 
 } // namespace Highfold::Events

@@ -1,7 +1,7 @@
 #include "client/story/cutscene_handler.h"
 
 #include "client/framework/graphics/blur_raw_image.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/meta/config/story_content.h"
 
 namespace Dunmere {

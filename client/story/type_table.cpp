@@ -13,6 +13,8 @@
 #include "client/story/journal/journal_button.h"
 #include "client/story/journal/journal_item_popup.h"
 #include "client/story/journal/journal_popup.h"
+#include "client/story/speech_bubble.h"
+#include "client/story/typewriter.h"
 #include "client/world/rewards/reward_item_view.h"
 #include "engine/drawing/scene/camera.h"
 
@@ -26,5 +28,6 @@ const Engine::Types storyTypes = {
     type<Highfold::CutscenePlayer>(),        type<Highfold::HotspotIconTag>(),
     type<Highfold::JournalButton>(),         type<Highfold::JournalItemData>(),
     type<Highfold::JournalItemPopup>(),      type<Highfold::JournalPopup>(),
-    type<Highfold::ChapterCompletedPopup>(),
+    type<Highfold::ChapterCompletedPopup>(), type<Dunmere::Typewriter>(),
+    type<Highfold::SpeechBubble>(),
 };

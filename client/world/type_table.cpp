@@ -9,7 +9,6 @@
 #include "client/world/daily_login/daily_login_controller.h"
 #include "client/world/daily_login/daily_login_popup.h"
 #include "client/world/force_update.h"
-#include "client/world/ftue_action_target.h"
 #include "client/world/hud/consumable_bars.h"
 #include "client/world/hud/credits_popup.h"
 #include "client/world/hud/main_hud.h"
@@ -18,9 +17,11 @@
 #include "client/world/hud/small_widgets.h"
 #include "client/world/hud_controller.h"
 #include "client/world/landing_loop_connection.h"
+#include "client/world/level_tutorials/ftue.h"
+#include "client/world/level_tutorials/ftue_action_target.h"
+#include "client/world/level_tutorials/tutorial_finger.h"
 #include "client/world/quests/quest_list_view.h"
 #include "client/world/rewards/reward_popup.h"
-#include "client/world/tutorial_finger.h"
 #include "client/world/world_scene.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
@@ -39,7 +40,13 @@ const Engine::Types worldTypes = {
     type<PlayButton>(),
     type<RadadedorGameLauncher>(),
     type<Dunmere::ForceUpdatePopup>(),
+    type<Dunmere::FTUE>(),
     type<Dunmere::FTUEActionTarget>(),
+    type<Dunmere::FTUEData>(),
+    type<Dunmere::FTUEHighlighter>(),
+    type<Dunmere::FTUEIndicationTarget>(),
+    type<Dunmere::FTUETutorial>(),
+    type<Dunmere::Tutorial>(),
     type<Dunmere::ConsumableAmountLabel>(),
     type<Dunmere::HUDController>(),
     type<Dunmere::TutorialFinger>(),

@@ -89,24 +89,23 @@ TEST(Content, RemainingMovesBecomeBoosters) {
 }
 
 TEST(Content, EveryLevelIsSound) {
-    int32_t count = 0;
+    std::vector<std::string> files;
     for (const auto& file : std::filesystem::recursive_directory_iterator("content/levels")) {
-        if (file.path().extension() != ".json") continue;
+        if (file.path().extension() != ".json" || file.path().filename() == "order.json") continue;
         const std::string path = std::filesystem::relative(file.path(), "content").generic_string();
         const auto level = Content::Read<LevelConfiguration>(path);
         EXPECT_EQ(level.name, path);
         EXPECT_EQ(level.Validate(GameRules()), std::nullopt) << path;
         EXPECT_EQ(level.CheckStructure(), std::nullopt) << path;
-        ++count;
+        files.push_back(path);
     }
-    EXPECT_GT(count, 0);
+    EXPECT_TRUE(std::ranges::is_permutation(files, Content::LevelOrder())) << "order.json must name each level once";
 }
 
 // Whoever plays all levels has met every piece that a level can hold.
 TEST(Content, LevelsHoldEveryPiece) {
     std::string levels;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("content/levels"))
-        if (file.is_regular_file()) levels += Content::ReadFile(file.path().lexically_relative("content"));
+    for (const std::string& name : Content::LevelOrder()) levels += Content::ReadFile(name);
     const std::set<std::string_view> elsewhere = {
         "MatchableCyan", "MatchableWhite",                            // levels deal six colours
         "Placeholder",   "SpawnGroupGenerator", "SuitcaseProjectile", // the rules make these

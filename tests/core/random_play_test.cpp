@@ -10,7 +10,6 @@
 #include "core/support/shadow_board.h"
 
 #include <cstdlib>
-#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace Core::GameShared {
@@ -20,14 +19,6 @@ namespace {
 int32_t Plays() {
     const char* plays = std::getenv("PLAYS");
     return plays ? std::atoi(plays) : 2;
-}
-
-std::vector<std::string> LevelFiles() {
-    std::vector<std::string> files;
-    for (const auto& file : std::filesystem::recursive_directory_iterator("content/levels"))
-        if (file.path().extension() == ".json") files.push_back(file.path().lexically_relative("content").string());
-    std::sort(files.begin(), files.end());
-    return files;
 }
 
 std::shared_ptr<const MasterConfiguration> Rules() {
@@ -146,7 +137,7 @@ TEST_P(RandomPlay, NeitherDoesAPlayerWithEverything) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, RandomPlay, testing::ValuesIn(LevelFiles()), [](const auto& level) {
+INSTANTIATE_TEST_SUITE_P(Levels, RandomPlay, testing::ValuesIn(Content::LevelOrder()), [](const auto& level) {
     std::string name = std::filesystem::path(level.param).stem();
     return name;
 });

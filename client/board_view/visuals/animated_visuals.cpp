@@ -3,7 +3,7 @@
 #include "client/board_view/views/element_view.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/tasks/game_time_manager.h"
-#include "client/world/ftue_highlighter.h"
+#include "client/world/level_tutorials/ftue_highlighter.h"
 
 #include <algorithm>
 

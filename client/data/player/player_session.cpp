@@ -17,7 +17,7 @@
 #include "client/services/shop_controller.h"
 #include "client/story/content/story_manager.h"
 #include "client/world/force_update.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 
 #include <algorithm>
 #include <cmath>

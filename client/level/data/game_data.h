@@ -17,8 +17,9 @@
 #include <vector>
 
 namespace Dunmere {
+class FTUEData;
 class MapView;
-}
+} // namespace Dunmere
 
 namespace Dunmere::Data {
 
@@ -77,8 +78,9 @@ public:
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
     LevelPoolGenerationConfig levelPoolGenerationConfig;
     // TODO(first version): names in place of references, until the classes of these assets exist.
-    std::string storyData, ftueData, notificationsConfig;
+    std::string storyData, notificationsConfig;
 
+    Ref<FTUEData> ftueData;
     Ref<LevelABTestData> levelABTestData;
     Ref<StaticData> staticConfig;
     EconomyData economyConfig;

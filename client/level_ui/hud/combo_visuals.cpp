@@ -4,7 +4,7 @@
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/tutorial_events.h"
 #include "client/level/game_state_manager.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/rules/gamelogic.h"
 #include "engine/loop/time.h"
 

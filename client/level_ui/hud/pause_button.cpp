@@ -5,7 +5,7 @@
 #include "client/framework/widgets/basic_button.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/meta/config/client_configuration.h"
 
 namespace Dunmere {

@@ -13,8 +13,8 @@
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/inventory/power_up_data.h"
 #include "client/playback/game_action_handler.h"
-#include "client/world/ftue.h"
-#include "client/world/ftue_action_target.h"
+#include "client/world/level_tutorials/ftue.h"
+#include "client/world/level_tutorials/ftue_action_target.h"
 #include "core/rules/gamelogic.h"
 
 namespace Dunmere {

@@ -12,7 +12,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/inventory/pre_game_booster_data.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 
 #include <algorithm>
 

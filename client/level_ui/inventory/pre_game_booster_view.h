@@ -2,7 +2,7 @@
 
 #include "client/common.h"
 #include "client/level/scene_view.h"
-#include "client/world/ftue_action_target.h"
+#include "client/world/level_tutorials/ftue_action_target.h"
 #include "core/board/config/pre_game_booster.h"
 #include "engine/interface/button.h"
 #include "engine/interface/image.h"

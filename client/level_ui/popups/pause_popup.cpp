@@ -7,7 +7,7 @@
 #include "client/level/flows/level_flow.h"
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/popups/level_stakes.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 
 namespace Dunmere {
 

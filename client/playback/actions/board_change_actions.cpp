@@ -12,7 +12,7 @@
 #include "client/piece_visuals/boosters/booster_view.h"
 #include "client/playback/actions/cascade_actions.h"
 #include "client/playback/actions/match_actions.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/math/random.h"
 
@@ -117,8 +117,8 @@ Task GameActionHandler::GridChangedAction::CoOpenLevel() {
     manager->LevelLoaded();
     co_yield Co::Wait(0.5f);
     co_yield Co::WaitOrContinue(GameScene::Instance()->TransitionIn());
-    // TODO(first version): in the level editor the name goes through `FTUEData::GetTutorialLevelPath`.
-    const std::string& level = manager->LevelConfiguration().name;
+    const std::string& name = manager->LevelConfiguration().name;
+    const std::string level = manager->IsLevelEditor() ? FTUEData::GetTutorialLevelPath(name) : name;
     if (manager->IsRunningInputs() || !FTUE::HasLevelTutorial(level, 0, 0)) co_return;
     FTUE::Level(level, 0, 0);
     while (FTUE::IsRunning()) co_yield nullptr;

@@ -9,7 +9,7 @@
 #include "client/services/kesmar_help_desk.h"
 #include "client/services/quit_game_popup.h"
 #include "client/services/settings_popup.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 
 namespace Highfold {

@@ -4,7 +4,7 @@
 #include "client/framework/signals/kesmar_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/world/ftue.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "client/world/quests/quest_view.h"
 
 namespace Dunmere {

@@ -7,7 +7,7 @@
 #include "client/support/level_app.h"
 #include "client/support/text_level.h"
 #include "client/type_table.h"
-#include "client/world/tutorial_finger.h"
+#include "client/world/level_tutorials/tutorial_finger.h"
 #include "core/rules/command_input.h"
 #include "engine/content/assets.h"
 #include "engine/motion/clip_player.h"

@@ -31,7 +31,7 @@ using Dunmere::SceneManager;
 namespace {
 
 struct Screens : testing::Test {
-    Engine::TestApp app{{.types = clientTypes}};
+    Dunmere::LevelApp app;
 
     // From the first scene into a level.
     void untilPlayerCanMove() {

@@ -90,6 +90,7 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     app.play();
     EXPECT_EQ(app.level(), 2);
 
+    while (app.engine().GetForcedMove()) app.makeMove(); // the rules allow no hammer before
     app.useHammer();
     auto offer = app.useUpMoves();
     --expected.energy;

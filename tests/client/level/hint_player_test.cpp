@@ -4,13 +4,17 @@
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
+#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
+#include "client/support/pupil.h"
 #include "client/support/world_app.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/consumable_balance.h"
+#include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
 #include "core/rules/bot/level_play.h"
@@ -25,7 +29,7 @@
 using namespace Dunmere;
 
 // Follows the hints of the rules, with a finger on the board and the whole playback between two moves. Now and then it
-// does not wait until the board has settled. It buys moves once.
+// does not wait until the board has settled. It reads the cards of the lessons, and buys moves once.
 class HintPlayer {
 public:
     explicit HintPlayer(LevelApp& app) : m_app(app) {}
@@ -48,6 +52,7 @@ public:
 
 private:
     using Suggestion = MoveSuggestionFinder::Suggestion;
+    static constexpr int LastMoveWithALesson = 3;
 
     static Task CoExpectAllCountedAtTheBanner() {
         const auto scene = GameScene::Instance();
@@ -58,21 +63,33 @@ private:
     }
 
     void rest() {
-        m_app.untilTurn();
-        m_app.run(0.4f); // what has flown to its objective shrinks away
+        untilTurnByLessons(m_app);
+        m_app.run(0.4f);                                 // what has flown to its objective shrinks away
+        if (FTUE::Instance()->IsDimmerVisible()) return; // some pieces are lifted above it
         m_app.expectBoardShowsEngine();
         if (m_app.isOver()) return;
+        const auto game = GameScene::Instance()->GameStateManager();
+        if (m_app.engine().MovesMade() > LastMoveWithALesson && !m_hasOpenedSettings) openSettings();
         EXPECT_EQ(m_app.find("HUD/Safe/Left/Moves/Text")->get<Engine::SdfText>()->text(),
-                  std::to_string(GameScene::Instance()->GameStateManager()->GetTurnsLeft()));
+                  std::to_string(game->GetTurnsLeft()));
+    }
+
+    // The button is away while a level has lessons to come.
+    void openSettings() {
+        m_hasOpenedSettings = true;
+        const auto settings = m_app.find("HUD/Safe/Right/Settings")->transform();
+        tapAt(m_app, settings, "Dial");
+        m_app.run(0.4f);
+        EXPECT_TRUE(below(settings, "Tray")->isActive());
     }
 
     void follow(int turn) {
-        const auto move = m_app.engine().GetSuggestedMove(true);
-        ASSERT_TRUE(move) << "There is no move";
         const auto game = GameScene::Instance()->GameStateManager();
+        const auto move = m_app.engine().GetSuggestedMove(game->ForcedMove().has_value());
+        ASSERT_TRUE(move) << "There is no move";
         const int inputsBefore = game->Inputs().inputs.Count();
         for (const auto& powerUp : game->StaticConfiguration().powerUps) {
-            if (powerUp.type == move->powerUp) game->SetActivePowerUp(&powerUp);
+            if (powerUp.type == move->powerUp && !FTUE::IsRunning()) game->SetActivePowerUp(&powerUp);
         }
         const bool takesNoTaps = move->targetId < 0 || move->powerUp == PowerUpType::Glove;
         if (move->source != move->target && (turn % 2 == 0 || takesNoTaps)) {
@@ -143,18 +160,18 @@ private:
     }
 
     LevelApp& m_app;
-    bool m_hasBoughtMoves = false;
+    bool m_hasBoughtMoves = false, m_hasOpenedSettings = false;
 };
 
-// Each mechanic and the first ten levels, with one seed; a few are then played back on the board. HINT_PLAYS=5 plays
-// all levels with so many seeds, and plays back each of them.
+// Each lesson and mechanic and ten more levels, with one seed; a few are then played back on the board. HINT_PLAYS=5
+// plays all levels with so many seeds, and plays back each of them.
 static const char* const plays = std::getenv("HINT_PLAYS");
 
 static std::vector<std::string> levelsToPlay() {
     const std::filesystem::path folder = "content/levels";
     std::vector<std::string> levels;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-        if (!file.is_regular_file()) continue;
+        if (!file.is_regular_file() || file.path().filename() == "order.json") continue;
         const std::string level = file.path().lexically_relative(folder).replace_extension();
         if (plays || level < "saga/11") levels.push_back(level);
     }
@@ -162,7 +179,21 @@ static std::vector<std::string> levelsToPlay() {
     return levels;
 }
 
+// Their scripted moves need the pieces that their own seed lets fall.
+static bool isScripted(const std::string& level) { return level == "saga/01" || level.starts_with("lessons/"); }
+
 static bool isReplayed(const std::string& level) { return plays || level.starts_with("mechanics/b"); }
+
+static int stepsOfLessons(LevelApp& app) {
+    int steps = 0;
+    for (const auto& [id, trigger, tutorial, asset] : Data::GameData::Get()->ftueData->AllConfigs()) {
+        const bool isInLevel = trigger.placement == FTUE::FTUETrigger::Placement::Level;
+        if (isInLevel && trigger.levelPath == app.engine().LevelConfiguration().name) {
+            steps += tutorial->TutorialItems().Count();
+        }
+    }
+    return steps;
+}
 
 static std::string testName(const testing::TestParamInfo<std::string>& level) {
     std::string name = level.param;
@@ -180,8 +211,10 @@ TEST_P(HintPlayerTest, PlaysToTheEnd) {
         int hash = 0;
         {
             LevelApp app;
-            app.open(GetParam(), seed);
+            app.teachLessons();
+            app.open(GetParam(), isScripted(GetParam()) ? 1 : seed);
             HintPlayer(app).play();
+            EXPECT_EQ(std::ranges::count(app.signals(), "Tutorial.TutorialItemShown"), stepsOfLessons(app));
             inputs = GameScene::Instance()->GameStateManager()->Inputs().ToJson();
             hash = app.engine().GetCurrentStateHash();
         }

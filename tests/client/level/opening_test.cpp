@@ -29,8 +29,10 @@ TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
         if (locks.empty() || locks.back() != now) locks.push_back(now);
     }
     const std::string start = "GameView_GameStart ", manager = "GameStateManager_SetInputEnabled ";
-    EXPECT_EQ(locks, (std::vector<std::string>{manager + start, manager, "GameStateManager_RunCommand " + manager,
-                                               manager, ""}));
+    const std::string script = "GameStateManager_ForcedMove "; // the first level has scripted moves
+    EXPECT_EQ(locks,
+              (std::vector<std::string>{manager + start, manager, script + "GameStateManager_RunCommand " + manager,
+                                        script + manager, ""}));
     app.expectBoardShowsEngine();
 
     std::vector<std::string> level;

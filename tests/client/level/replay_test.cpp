@@ -11,7 +11,7 @@
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/level_app.h"
-#include "client/world/tutorial_finger.h"
+#include "client/world/level_tutorials/tutorial_finger.h"
 #include "core/board/config/power_up_config.h"
 #include "engine/interface/canvas.h"
 

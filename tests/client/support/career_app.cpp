@@ -6,6 +6,7 @@
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/world/world_scene.h"
+#include "content.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/rules/goals/economy.h"
 #include "engine/drawing/scene/camera.h"
@@ -23,6 +24,8 @@ void CareerApp::standBefore(int levelNumber) {
     Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(levelNumber - 1);
     SceneManager::LoadScene<WorldScene>();
 }
+
+void CareerApp::standBefore(const std::string& level) { standBefore(Content::LevelNumber(level)); }
 
 std::shared_ptr<ScriptedEvent> CareerApp::startEvent(Stake stake) {
     const auto event = stake == Stake::Nothing ? nullptr : std::make_shared<ScriptedEvent>();

@@ -41,6 +41,7 @@ public:
 
     static MasterConfiguration& config();
     static void standBefore(int levelNumber);
+    static void standBefore(const std::string& level);             // of content/levels/
     static std::shared_ptr<ScriptedEvent> startEvent(Stake stake); // 3 tokens a level, 10 a tier; none for nothing
     void startWinStreak(int wins);                                 // each is a step
 

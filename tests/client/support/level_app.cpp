@@ -6,6 +6,7 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/common.h"
 #include "client/data/player.h"
+#include "client/framework/signals/ingame_events.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
@@ -18,6 +19,7 @@
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
 #include "core/board/control/grid_control.h"
@@ -26,6 +28,7 @@
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
 #include "core/mechanics/pieces/consumer.h"
+#include "engine/content/assets.h"
 #include "engine/content/files.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/particles/particle_system.h"
@@ -33,6 +36,7 @@
 #include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/interface/canvas.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
@@ -61,13 +65,35 @@ LevelApp::LevelApp(const GameOptions& options)
     : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
     Engine::Screen::set(options.screen);
     passTime(options.secondsLater);
+    leaveOutLessons();
     if (options.waitsForLogin) untilLoggedIn(*this);
 }
 
+static Ref<FTUEData> lessonData() { return Engine::Assets::get<FTUEData>("/lessons/FTUEData"); }
+
+// Marking them as seen would not do: some are shown at every try.
+void LevelApp::leaveOutLessons() {
+    m_lessonsLeftOut = lessonData()->AllConfigs();
+    lessonData()->SetConfigs({});
+    Signals::Register<GameEvents::Ingame::GamelogicInitialized>([this](Ref<GameStateManager> game) {
+        if (isLeftOut(game->LevelConfiguration())) FTUE::ForcedMovesShown(game->LevelConfiguration().name);
+    });
+}
+
+bool LevelApp::isLeftOut(const LevelConfiguration& level) const {
+    return std::ranges::any_of(m_lessonsLeftOut, [&](const auto& one) { return one.trigger.levelPath == level.name; });
+}
+
+void LevelApp::teachLessons() {
+    lessonData()->SetConfigs(std::exchange(m_lessonsLeftOut, {}));
+    if (FTUE::IsInstantiated()) FTUE::Instance()->DestroySingleton(); // it has copied the empty list
+}
+
 void LevelApp::open(const std::string& level, int seed) {
-    open(std::make_shared<LevelConfiguration>(
-             Base::fromJson<LevelConfiguration>(*Engine::Files::read("content/levels/" + level + ".json"))),
-         seed);
+    const auto config = std::make_shared<LevelConfiguration>(
+        Base::fromJson<LevelConfiguration>(*Engine::Files::read("content/levels/" + level + ".json")));
+    if (isLeftOut(*config)) config->subGrids[0].forcedMoves.Clear();
+    open(config, seed);
 }
 
 void LevelApp::open(std::shared_ptr<const LevelConfiguration> level, int seed,

@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/type_table.h"
+#include "client/world/level_tutorials/ftue_data.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/input_log.h"
 #include "support/test_app.h"
@@ -25,11 +26,13 @@ struct GameOptions {
 // Steps until the player login has finished. Before that there is no meta game.
 void untilLoggedIn(Engine::TestApp& app);
 
-// A game that is in a level, or on its way there.
+// A game that is in a level, or on its way there. Its player needs no lessons, unless the test asks for them.
 class LevelApp : public Engine::TestApp {
 public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
     explicit LevelApp(const GameOptions& options);
+
+    void teachLessons(); // before the first level or start popup; see `followLesson`
 
     void open(const std::string& level, int seed); // of content/levels/
     void open(std::shared_ptr<const LevelConfiguration> level, int seed, std::shared_ptr<InputLog> inputLogToRun = {});
@@ -45,7 +48,11 @@ public:
     void expectBoardShowsEngine();
 
 private:
+    void leaveOutLessons();
+    bool isLeftOut(const LevelConfiguration& level) const; // its lessons are, and with them its scripted moves
     void expectInPlace(const GridObjectView& view);
+
+    std::vector<FTUEData::FTUEConfig> m_lessonsLeftOut;
 };
 
 } // namespace Dunmere

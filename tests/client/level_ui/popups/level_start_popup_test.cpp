@@ -48,13 +48,14 @@ TEST(LevelStartPopup, ShowsWhatTheLevelWillAskAndTakesTheChosenBoosterAlong) {
 
 TEST(LevelStartPopup, ATagTellsWhatADifficultLevelPays) {
     const struct {
-        int level;
+        std::string level;
         std::optional<bool> eventPays; // none: no event
         std::int64_t hardCoins;
         std::string tag, coins, tokens;
     } cases[] = {
-        {14, true, 50, "", "", ""},           {15, {}, 50, "Hard", ">50", ""}, {15, false, 50, "Hard", ">50", ""},
-        {15, true, 50, "Hard", ">50", ">+2"}, {15, true, 0, "", "", ""},       {30, true, 50, "Extreme", ">100", ">+4"},
+        {"saga/14", true, 50, "", "", ""},         {"saga/15", {}, 50, "Hard", ">50", ""},
+        {"saga/15", false, 50, "Hard", ">50", ""}, {"saga/15", true, 50, "Hard", ">50", ">+2"},
+        {"saga/15", true, 0, "", "", ""},          {"saga/30", true, 50, "Extreme", ">100", ">+4"},
     };
     CareerApp app;
     for (const auto& each : cases) {
@@ -79,7 +80,7 @@ TEST(LevelStartPopup, ATagTellsWhatADifficultLevelPays) {
 TEST(LevelStartPopup, ARetryWithoutEnergyLeadsThroughTheRefill) {
     CareerApp app;
     app.hold("Energy", 1);
-    app.standBefore(2);
+    app.standBefore("saga/02");
     app.untilLevel();
     app.useUpMoves();
     app.answer("Panel/GiveUp");

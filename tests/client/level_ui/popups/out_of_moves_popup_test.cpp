@@ -3,8 +3,8 @@
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/popups/win_streak_reward.h"
 #include "client/support/career_app.h"
-#include "client/world/ftue.h"
 #include "client/world/hud/main_hud.h"
+#include "client/world/level_tutorials/ftue.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +24,7 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         CareerApp app;
         app.config().economyConfig.showMarenExpression = each.hasMaren;
         app.hold("Coins", each.coins);
-        app.standBefore(2);
+        app.standBefore("saga/02");
         app.startEvent(each.stake);
         app.untilLevel();
         app.useUpMoves();
@@ -76,7 +76,7 @@ TEST(OutOfMovesPopup, GivesPowerUpsAndCogBackWithTheMoves) {
 TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {
     CareerApp app;
     app.hold("Coins", 249);
-    app.standBefore(2);
+    app.standBefore("saga/02");
     app.untilLevel();
     const auto offer = app.useUpMoves();
     Analytics::Reported() = {};
@@ -95,7 +95,7 @@ TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {
 TEST(OutOfMovesPopup, ShowsAWinStreakThatIsAtStake) {
     for (const std::optional<int> wins : {std::optional<int>(), std::optional(0), std::optional(2)}) {
         CareerApp app;
-        app.standBefore(2);
+        app.standBefore("saga/02");
         app.untilLevel();
         if (wins) app.startWinStreak(*wins);
         const auto offer = app.useUpMoves();

@@ -6,8 +6,8 @@
 #include "client/level_ui/popups/pause_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/support/career_app.h"
-#include "client/world/ftue.h"
 #include "client/world/hud/main_hud.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 
 #include <algorithm>
@@ -84,7 +84,7 @@ TEST(WaysOut, GivingUpLeadsToTheOfferOfASecondTry) {
             for (const Stake stake : AllStakes) {
                 CareerApp app;
                 app.config().economyConfig.showMarenExpression = hasMaren;
-                app.standBefore(2);
+                app.standBefore("saga/02");
                 app.startEvent(stake);
                 for (const Way way : AllWays) {
                     SCOPED_TRACE(testing::Message() << "lost " << isLost << ", Maren " << hasMaren << ", stake "
@@ -174,13 +174,13 @@ TEST(WaysOut, TheWorldGetsItsBarsBackFromTheStartPopup) {
 
 TEST(WaysOut, TheQuestionsSayWhatIsAtStake) {
     CareerApp app;
-    app.standBefore(2);
+    app.standBefore(8);
     app.startEvent(Stake::Reward);
     app.untilLevel();
     const auto warnings = [&app] {
         app.pressPause();
         const auto pause = PopupHost::Get<PausePopup>();
-        EXPECT_EQ(textAt(pause, "Panel/Card/Level"), "Level 2");
+        EXPECT_EQ(textAt(pause, "Panel/Card/Level"), "Level 8");
         EXPECT_EQ(textAt(pause, "Panel/CustomerId"), "No customer number yet");
         const bool inPause = below(pause, "Panel/Warning")->isActive();
         app.answer("Panel/Leave");

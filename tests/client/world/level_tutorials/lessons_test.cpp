@@ -1,0 +1,183 @@
+#include "client/data/player.h"
+#include "client/level/data/game_data.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level/level_state_manager.h"
+#include "client/support/career_app.h"
+#include "client/support/pupil.h"
+#include "client/world/level_tutorials/ftue.h"
+#include "content.h"
+#include "core/board/config/level_configuration.h"
+#include "core/board/config/power_up_config.h"
+
+#include <algorithm>
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+using namespace Dunmere;
+
+using LessonPlacement = FTUE::FTUETrigger::Placement;
+using LessonClose = ClientConfiguration::CloseTrigger;
+
+static const std::vector<FTUEData::FTUEConfig>& allLessons() { return Data::GameData::Get()->ftueData->AllConfigs(); }
+
+TEST(Lessons, FitTheirLevelsAndCannotHang) {
+    LevelApp app;
+    app.teachLessons();
+    const std::vector<std::string> order = Content::LevelOrder();
+    const std::string texts[] = {Content::ReadFile("resources/Localization/en-EN.json"),
+                                 Content::ReadFile("resources/Localization/de-DE.json")};
+    std::set<std::tuple<LessonPlacement, std::string, int, int>> places;
+    for (const auto& lesson : allLessons()) {
+        SCOPED_TRACE(lesson.tutorial->name());
+        const auto& trigger = lesson.trigger;
+        const auto& items = lesson.tutorial->TutorialItems();
+        ASSERT_EQ(std::ranges::count(order, trigger.levelPath), 1);
+        EXPECT_TRUE(places.emplace(trigger.placement, trigger.levelPath, trigger.grid, trigger.move).second);
+        for (const auto& item : items) {
+            const std::string key = '"' + item.text.substr(item.text.find('/') + 1) + "\":";
+            for (const std::string& file : texts) EXPECT_NE(file.find(key, file.find("\"LESSONS\"")), file.npos) << key;
+            EXPECT_NE(item.forcedAction, FTUE::UIAction::EnterLevel) << "Play is ignored until the lesson ends";
+        }
+        if (trigger.placement != LessonPlacement::Level) continue;
+
+        const auto level = Content::Read<LevelConfiguration>(trigger.levelPath);
+        ASSERT_LE(trigger.grid, level.subGrids.Count());
+        EXPECT_LT(trigger.move, level.turns);
+        if (trigger.grid == 0) { // the playback waits for it
+            EXPECT_GT(level.subGrids.Count(), 1) << "The only board is grid 1";
+            for (const auto& item : items) EXPECT_EQ(item.closeTrigger, LessonClose::Tap);
+            continue;
+        }
+        // Without a scripted move the player can move on while the board falls, and that turn never ends.
+        const auto& script = level.subGrids[trigger.grid - 1].forcedMoves;
+        ASSERT_LT(trigger.move, script.Count());
+        const auto& move = script[trigger.move].moves[0];
+        EXPECT_EQ(items[items.Count() - 1].closeTrigger == LessonClose::Gameplay, move.toX >= 0);
+        EXPECT_TRUE(move.powerUp == PowerUpType::None || lesson.tutorial->AlwaysShow());
+        for (const Point cell : move.higlightedCells) {
+            EXPECT_TRUE(cell.x >= 0 && cell.x < level.width && cell.y >= 0 && cell.y < level.height);
+        }
+    }
+}
+
+TEST(Lessons, EveryMechanicHasOneOnALevelThatHoldsIt) {
+    LevelApp app;
+    app.teachLessons();
+    // By how its name begins. Variants of a piece share a lesson.
+    const std::pair<std::string, std::string> taughtBy[] = {{"CascadingBoxReskin", "HatBox"},
+                                                            {"BlockConsumer", "Consumer"},
+                                                            {"CustomShapeBlocker", "Sign"},
+                                                            {"ColoredBlockerBomb", "AlarmClock"},
+                                                            {"Elevat", "Elevator"},
+                                                            {"Detect", "Detector"},
+                                                            {"DetonatorPhone", "Telephone"},
+                                                            {"DoubleDust", "Dust"},
+                                                            {"DoubleMud", "Mud"},
+                                                            {"BoosterCross", "Cross"},
+                                                            {"BoosterLollipop", "Lollipop"}};
+    const std::string untaught[] = {"Matchable",        "BoosterLine", "BoosterBomb",       "BoosterButterfly",
+                                    "BoosterLightning", "Empty",       "Reference",         "CascadeSource",
+                                    "SpawnGroup",       "Placeholder", "SuitcaseProjectile"};
+    std::map<std::string, std::string> levelOfLesson;
+    for (const auto& lesson : allLessons()) {
+        if (!lesson.tutorial->IsSkippable()) continue;
+        levelOfLesson[lesson.tutorial->name()] = Content::ReadFile(lesson.trigger.levelPath);
+    }
+    const auto expectTaught = [&](std::string_view piece) {
+        const auto beginsWith = [&](const std::string& begin) { return piece.starts_with(begin); };
+        if (std::ranges::any_of(untaught, beginsWith)) return;
+        const auto other = std::ranges::find_if(taughtBy, [&](const auto& one) { return beginsWith(one.first); });
+        EXPECT_TRUE(std::ranges::any_of(levelOfLesson, [&](const auto& lesson) {
+            const bool isOther = other != std::end(taughtBy);
+            const bool isItsLesson = isOther ? lesson.first == other->second : beginsWith(lesson.first);
+            const bool holdsIt = lesson.second.find('"' + lesson.first) != std::string::npos ||
+                                 (isOther && lesson.second.find('"' + other->first) != std::string::npos);
+            return isItsLesson && holdsIt;
+        })) << piece;
+    };
+    const auto rules = Data::GameData::Get()->GetBundledStaticConfiguration();
+    for (const auto& tile : rules->tiles) expectTaught(Base::enumName(tile.type));
+    for (const auto& layer : rules->layers) expectTaught(Base::enumName(layer.type));
+    for (const auto& [lesson, mark] : {std::pair{"Belt", "conveyorBelts"},
+                                       {"HiddenArea", "expansionAreas"},
+                                       {"TallBoard", "visibleHeight"},
+                                       {"SeveralBoards", "multiGridTiles"}}) {
+        EXPECT_NE(levelOfLesson[lesson].find(mark), std::string::npos) << lesson;
+    }
+}
+
+TEST(Lessons, EachFeatureIsTaughtWhereItOpens) {
+    LevelApp app;
+    app.teachLessons();
+    using enum FTUE::UIAction;
+    const std::map<std::string, FTUE::UIAction> actions = {{"PWR_Hammer", ActivateHammer},
+                                                           {"PWR_Glove", ActivateGlove},
+                                                           {"PWR_Sledgehammer", ActivateSledgehammer},
+                                                           {"BST_RocketBomb", ActivateRocketBomb},
+                                                           {"BST_Disco", ActivateDisco},
+                                                           {"BST_DoubleButterfly", ActivateDoublePlane}};
+    const std::vector<std::string> order = Content::LevelOrder();
+    for (const auto& feature : Data::GameData::Get()->clientConfig.BuildConfig().featureUnlockLevels) {
+        EXPECT_TRUE(std::ranges::any_of(allLessons(), [&](const auto& lesson) {
+            const auto forcesIt = [&](const auto& item) { return item.forcedAction == actions.at(feature.id); };
+            return lesson.trigger.levelPath == order.at(std::size_t(feature.saga - 1)) &&
+                   std::ranges::any_of(lesson.tutorial->TutorialItems(), forcesIt);
+        })) << feature.id;
+    }
+}
+
+TEST(Lessons, TheStartPopupLetsThePlayerChooseTheNewBooster) {
+    for (const bool isUnlimited : {false, true}) { // then its button is switched off
+        CareerApp app;
+        app.teachLessons();
+        app.standBefore("saga/02");
+        app.run(2);
+        if (isUnlimited) app.hold("UL_UnlimitedRocketBomb", 30);
+        app.openStartPopup();
+        ASSERT_EQ(Player::IsConsumableInfinite("BST_RocketBomb"), isUnlimited);
+        ASSERT_TRUE(FTUE::IsRunning());
+        app.answer("Panel/Play");
+        app.run(3);
+        EXPECT_EQ(followLesson(app), !isUnlimited);
+        app.run(0.5f);
+        ASSERT_FALSE(FTUE::IsRunning());
+        app.play();
+        const auto& taken = GameScene::Instance()->SceneData().levelData->entryResponse.sessionConfig.preGameBoosters;
+        ASSERT_EQ(taken.Count(), 1);
+        EXPECT_EQ(taken[0].id, "PreGameBoosterRocketBomb");
+    }
+}
+
+// A mechanic is explained once, a power-up at every try.
+TEST(Lessons, LeavingInTheMiddleLeadsToARetryWithAllButtons) {
+    for (const auto& [level, stepsOfRetry] : {std::pair{"saga/16", 0}, {"lessons/hammer", 3}}) {
+        SCOPED_TRACE(level);
+        CareerApp app;
+        app.teachLessons();
+        app.standBefore(level);
+        tapAt(app, app.openStartPopup(), "Panel/Play");
+        untilTurnByLessons(app);
+        app.pressPause();
+        app.answer("Panel/Leave");
+        app.answer("Panel/Leave");
+        app.waitFor<LevelStartPopup>();
+        EXPECT_FALSE(FTUE::IsRunning());
+        app.log().clear();
+        app.answer("Panel/Play");
+        app.run(2);
+        untilTurnByLessons(app);
+        EXPECT_EQ(std::ranges::count(app.signals(), "Tutorial.TutorialItemShown"), stepsOfRetry);
+        if (stepsOfRetry > 0) {
+            app.tap(app.on(GameScene::Instance()->GameStateManager()->ForcedMove().value().target));
+        } else {
+            app.makeMove();
+        }
+        app.run(0.5f);
+        untilTurnByLessons(app);
+        app.run(0.4f);
+        app.expectBoardShowsEngine();
+        EXPECT_TRUE(app.find("HUD/Safe/Right/Settings")->isActive());
+    }
+}
