@@ -12,6 +12,7 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes,    &dataTypes,     &frameworkTypes, &levelTypes, &levelUiTypes,  &onlineTypes,
-    &pieceVisualsTypes, &servicesTypes, &storyTypes,     &worldTypes, &worldMapTypes, &worldQuestsTypes,
+    &boardViewTypes, &dataTypes,         &frameworkTypes,     &levelTypes, &levelUiTypes,
+    &onlineTypes,    &pieceVisualsTypes, &servicesTypes,      &storyTypes, &worldTypes,
+    &worldMapTypes,  &worldQuestsTypes,  &worldTutorialTypes,
 };

@@ -109,6 +109,24 @@ public:
         ItemInfo = 10,
     };
 
+    // What the player has done in the tutorials of the world. The names are sent as they stand.
+    enum class EventFTUE : int {
+        None = 0,
+        lady_welcome = 1,
+        first_hotspot_press = 2,
+        tap_hud_star_tutorial = 3,
+        tap_play_button = 4,
+        tap_play_level_start = 5,
+        second_hotspot_press = 6,
+        tap_hud_stars_tutorial_no_lady = 7,
+        watched_cutscene = 8,
+        progress_lady_tutorial = 9,
+        tap_play_next = 10,
+        start_level_play_next = 11,
+        return_main_screen = 12,
+        collect_end_rewards = 13,
+    };
+
     // Times are seconds of the engine.
     struct ClientLevelInfo {
         float levelStartTime = 0, levelEndTime = 0;
@@ -131,6 +149,7 @@ public:
                                     bool /*isOptional*/, int percentage) {
         Reported().extraClickPercentages.push_back(percentage);
     }
+    static void FTUE(EventFTUE eventFtue) { s_reported->ftue.push_back(eventFtue); }
     static void LogLevelInputs(const std::string& /*inputs*/) {} // for developers
     static void UiAction(const std::string& /*action*/, const std::string& /*actionSub1*/,
                          const std::string& /*uiElement*/, const std::string& /*originElement*/) {}
@@ -171,6 +190,7 @@ public:
         std::vector<Gain> gains;
         std::vector<ShopOpening> shopOpenings;
         std::vector<int> extraClickPercentages;
+        std::vector<EventFTUE> ftue;
     };
     static Reports& Reported() { return *s_reported; }
 

@@ -7,3 +7,4 @@ extern const Engine::Types worldTypes; // the classes of this room that files ma
 // Folders with a table of their own
 extern const Engine::Types worldMapTypes;
 extern const Engine::Types worldQuestsTypes;
+extern const Engine::Types worldTutorialTypes;

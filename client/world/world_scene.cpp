@@ -13,6 +13,7 @@
 #include "client/level/flows/game_flow.h"
 #include "client/level/flows/sequential_level_flow.h"
 #include "client/online/scene_manager.h"
+#include "client/online/sync/client_operation_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/journal_popup.h"
 #include "client/world/hud/meta_hud.h"
@@ -124,7 +125,7 @@ void WorldScene::HandOverToPlayer() {
 
 // Nobody waits for the server's answer.
 void WorldScene::FlushProgress() {
-    // TODO(first version): flush the queue of operations.
+    ClientOperationManager::Instance()->Flush();
     OnWorldSceneReady();
 }
 

@@ -82,6 +82,7 @@ TEST(Career, FromTheFirstLevelToTheThird) {
         ++expected.level;
     };
     EXPECT_EQ(app.level(), 1);
+    app.config().clientConfig.ftueConfig->playButtonLevel = 2;
 
     app.win();
     won(); // and the fee has come back

@@ -30,6 +30,7 @@
 #include "core/mechanics/pieces/consumer.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
+#include "engine/device/preferences.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/scene/camera.h"
@@ -53,6 +54,13 @@ bool isCoveredPart(const Core::GameShared::GridObjectInstance& object, const Cor
 
 } // namespace
 
+// The guide stays away, unless a test removes the preferences.
+static void markWorldTutorialsAsSeen() {
+    for (const std::string name : {"FirstAction", "FirstPlay", "SecondAction", "NextLevel", "BackToWorld", "Gift"}) {
+        Engine::Preferences::set("FTUE" + name, 1);
+    }
+}
+
 void untilLoggedIn(Engine::TestApp& app) {
     for (int frame = 0; frame < 60 * 60 && !PlayerLoginSystem::HasFinished(); ++frame) app.step();
     if (!PlayerLoginSystem::HasFinished()) throw std::runtime_error("The player login does not finish");
@@ -64,6 +72,7 @@ LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen)
 LevelApp::LevelApp(const GameOptions& options)
     : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
     Engine::Screen::set(options.screen);
+    markWorldTutorialsAsSeen();
     passTime(options.secondsLater);
     leaveOutLessons();
     if (options.waitsForLogin) untilLoggedIn(*this);

@@ -39,8 +39,11 @@ void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view p
 static Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
     for (int frame = 0; frame < 60 * 30; ++frame) {
         app.step();
-        const auto button = WorldScene::Instance() ? app.find<PlayButton>() : nullptr;
-        if (button && button->IsOnScreen()) return button;
+        if (!WorldScene::Instance()) continue;
+        for (const auto& button : Engine::findAll<PlayButton>()) { // after the last level it is the second one
+            if (button->IsOnScreen() && button->Button()->isActive() && button->Button()->isInteractable())
+                return button;
+        }
     }
     throw std::runtime_error("The world shows no play button");
 }

@@ -140,6 +140,7 @@ TEST(WaysOut, AWinLeadsToTheNextLevelOrToTheWorld) {
     for (const auto& each : cases) {
         SCOPED_TRACE(each.name);
         CareerApp app;
+        app.config().clientConfig.ftueConfig->playButtonLevel = 2;
         app.startEvent(each.inStartPopup == Way::Cross ? Stake::Nothing : Stake::Tokens);
         app.untilLevel();
         const long worlds = countOf(app, "WorldSceneReady");

@@ -1,0 +1,104 @@
+#include "client/world/world_tutorials/ftue_manager.h"
+
+#include "client/data/player.h"
+#include "client/framework/signals/kesmar_events.h"
+#include "client/framework/tasks/wait_until_time.h"
+#include "client/level_ui/popups/level_completed_popup.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace Highfold::FTUE {
+
+using Dunmere::Player;
+
+static std::string ConfiguredGroup() {
+    const auto& config = Player::Instance()->MasterConfig()->clientConfig.ftueConfig;
+    return config ? config->ftueGroup : "";
+}
+
+void FTUEManager::wake() {
+    const std::string name = ConfiguredGroup();
+    if (name.empty()) throw std::runtime_error("Missing ab test group");
+    if (const AbTestTutorial* group = m_abTutorials.Find(name)) {
+        m_tutorials = group->m_tutorials;
+        m_cutsceneTutorialTriggers = group->m_cutsceneTutorialTriggers;
+    }
+}
+
+// Starting a tutorial
+
+Ref<FTUETutorial> FTUEManager::FindTutorial(int level) const {
+    for (const auto& tutorial : m_tutorials) {
+        if (tutorial->IsLevelForTutorial(level)) return tutorial;
+    }
+    return nullptr;
+}
+
+bool FTUEManager::RequireSequence() const { return !m_tutorials.empty() && !ConfiguredGroup().empty(); }
+
+Engine::Routine FTUEManager::LandingSequence() {
+    if (m_sequence.isRunning()) co_return;
+    const auto tutorial = FindTutorial(Player::Instance()->CurrentLevelNumber());
+    m_blocking = bool(tutorial);
+    if (!tutorial) co_return;
+    m_sequence = Engine::start(this, tutorial->RunTutorial(this));
+    co_yield m_sequence;
+}
+
+void FTUEManager::InitFTUEManager(int currentLevel) {
+    if (const auto tutorial = FindTutorial(currentLevel)) Engine::start(this, tutorial->RunTutorial(this));
+}
+
+void FTUE_LevelManager::start() {
+    Signals::Register<Kesmar::KesmarEvents::PopupOpened, &FTUE_LevelManager::PopupOpened>(this);
+}
+
+void FTUE_LevelManager::PopupOpened(Ref<Kesmar::UI::Popup> popup) {
+    if (Engine::as<Dunmere::LevelCompletedPopup>(popup)) InitFTUEManager(Player::Instance()->CurrentLevelNumber());
+}
+
+// The dimmer
+
+void FTUEManager::SetOverlay(bool active, bool transparent) {
+    m_overlayFade.stop(); // one that fades out would switch off what is switched on now
+    if (transparent) {
+        m_overlay->setActive(active);
+        SetOverlayAlpha(0);
+    } else {
+        m_overlayFade = Engine::start(this, FadeOverlay(active));
+    }
+}
+
+Engine::Routine FTUEManager::FadeOverlay(bool active) {
+    if (active) m_overlay->setActive(true);
+    WaitUntilTime0_1 fade(0.2f, [this, active](float progress) {
+        SetOverlayAlpha(0.5f * std::clamp(active ? progress : 1 - progress, 0.f, 1.f));
+    });
+    co_yield fade;
+    m_overlay->setActive(active);
+}
+
+void FTUEManager::SetOverlayAlpha(float alpha) {
+    const auto image = m_overlay->get<Engine::Image>();
+    Engine::Colour colour = image->colour();
+    colour.a = alpha;
+    image->setColour(colour);
+}
+
+// Triggers in cutscenes
+
+const CutsceneTutorialTrigger* FTUEManager::FindCutsceneTutorialTrigger(const std::string& dialogueName,
+                                                                        int lineNumber) const {
+    for (const auto& trigger : m_cutsceneTutorialTriggers) {
+        if (trigger.dialogueName == dialogueName && trigger.lineNumber == lineNumber) return &trigger;
+    }
+    return nullptr;
+}
+
+const CutsceneTutorialTrigger* FTUEManager::FindCutsceneTutorialTriggerById(const std::string& triggerId) const {
+    const auto found = std::ranges::find(m_cutsceneTutorialTriggers, triggerId, &CutsceneTutorialTrigger::id);
+    return found == m_cutsceneTutorialTriggers.end() ? nullptr : &*found;
+}
+
+} // namespace Highfold::FTUE

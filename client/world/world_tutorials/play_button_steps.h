@@ -1,0 +1,31 @@
+#pragma once
+
+#include "client/world/hud/play_button.h"
+#include "client/world/world_tutorials/ftue_step.h"
+
+// Steps that show the tooltip of a play button. They never end, so they come each time their level is next.
+namespace Highfold::FTUE {
+
+// On the popup of a win.
+class FTUE_NextButtonLevel : public FTUEStep {
+public:
+    Engine::Routine InitStepSequence(Ref<IFTUEManager> manager) override;
+
+private:
+    BOOST_DESCRIBE_CLASS(FTUE_NextButtonLevel, (FTUEStep), (), (), ())
+};
+
+// In the world, each time the button has come back.
+class FTUE_PlayButtonTooltip : public FTUEStep {
+public:
+    Engine::Routine InitStepSequence(Ref<IFTUEManager> manager) override;
+
+private:
+    void ShowTooltip(UIBar::BarState state);
+
+    Ref<PlayButton> m_playButton;
+
+    BOOST_DESCRIBE_CLASS(FTUE_PlayButtonTooltip, (FTUEStep), (), (), (m_playButton))
+};
+
+} // namespace Highfold::FTUE
