@@ -1,5 +1,6 @@
 #include "client/support/pupil.h"
 
+#include "client/board_view/views/expansion_area_view.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/playback/game_action_handler.h"
@@ -42,7 +43,11 @@ static void expectReadable(Ref<Tutorial> panel) {
             << label->LocalizationKey() << " lies on " << part->name();
     };
     for (const auto& lifted : Engine::findAll<FTUEHighlighter>()) {
-        if (lifted->IsHighlighted()) expectFree(lifted);
+        if (!lifted->IsHighlighted()) continue;
+        // Of a hidden area only the label is lifted.
+        Ref<Engine::Component> part = lifted;
+        if (lifted->get<ExpansionAreaView>()) part = lifted->getInChildren<Engine::Canvas>();
+        if (part) expectFree(part);
     }
     if (const auto finger = fingerOnButton()) expectFree(finger);
 }
