@@ -3,6 +3,7 @@
 #include "client/level/data/luck_data.h"
 #include "client/level/data/story_assets.h"
 #include "client/type_table.h"
+#include "engine/device/device.h"
 #include "engine/content/assets.h"
 #include "support/test_app.h"
 
@@ -56,6 +57,6 @@ TEST(LevelABTestData, GivesTagsThatItsNamesFit) {
     const auto& easier = tests->ABTestExperiments().at(0);
     EXPECT_EQ(easier.GetAssetTag(easier.variants.at(0)), "LevelAssets-1.2_Easier_B");
     EXPECT_EQ(easier.GetLevelTag(easier.variants.at(0)), "Easier_1.2_v3_2024-03-31_B");
-    EXPECT_EQ(tests->BaseLevel().GetLevelTag(), "1.0.0_v7_2024-02-29");
+    EXPECT_EQ(tests->BaseLevel().GetLevelTag(), Engine::device().version + "_v7_2024-02-29");
     EXPECT_EQ(tests->Validate().size(), 1) << "of the second variant, whose name has a blank";
 }
