@@ -3,8 +3,8 @@
 #include "client/level/data/luck_data.h"
 #include "client/level/data/story_assets.h"
 #include "client/type_table.h"
-#include "engine/device/device.h"
 #include "engine/content/assets.h"
+#include "engine/device/device.h"
 #include "support/test_app.h"
 
 #include <algorithm>

@@ -41,6 +41,7 @@ static Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
         app.step();
         if (!WorldScene::Instance()) continue;
         for (const auto& button : Engine::findAll<PlayButton>()) { // after the last level it is the second one
+            if (below(button, "Body/Button/Disabled")->isActive()) continue;
             if (button->IsOnScreen() && button->Button()->isActive() && button->Button()->isInteractable())
                 return button;
         }
