@@ -10,31 +10,34 @@
 #include <any>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Dunmere {
 
-// Changes from one scene to the next and hands it its data. Scenes are named by the class of their root.
-// TODO(first version): there is no spinner, `SceneChangeSettings` is ignored, and nothing is unloaded between two
-// scenes.
+// Changes from one scene to the next behind the loading screen, and hands the new one its data. The way leads through
+// "Empty", so that the old scene's memory is free before the new one takes its own. Scenes are named by the class of
+// their root.
 class SceneManager : public Kesmar::SingletonBehaviour<SceneManager, Kesmar::SingletonScopeGame> {
 public:
     // What the player sees meanwhile.
     struct SceneChangeSettings {
         bool showSpinner = true;
         bool showBackground = true;
-        Ref<Engine::Texture> background;
-        Ref<Engine::Material> backgroundMaterial;
+        Ref<Engine::Texture> background{};
+        Ref<Engine::Material> backgroundMaterial{};
         float minDuration = 0; // seconds
     };
 
-    // The change waits until one that runs is over. Data: a shared pointer to what the scene's root expects.
+    // Changes run in the order in which they were asked for. Data: a shared pointer to what the scene's root expects.
     template<class T> static Running LoadScene(std::any data = {}) { return LoadScene<T>(std::move(data), {}); }
-    template<class T> static Running LoadScene(std::any data, const SceneChangeSettings&) {
-        return LoadScene(Engine::Class::of<T>(), std::move(data));
+    template<class T> static Running LoadScene(std::any data, const SceneChangeSettings& settings) {
+        return LoadScene(Engine::Class::of<T>(), std::move(data), settings);
     }
-    template<class T> static bool IsIn() { return Instance()->m_currentScene == &Engine::Class::of<T>(); }
-    template<class T> static bool CameFrom() { return Instance()->m_previousScene == &Engine::Class::of<T>(); }
-    static bool IsFirstScene() { return !Instance()->m_previousScene; }
+    template<class T> static bool IsIn() { return Instance()->CurrentSceneType() == &Engine::Class::of<T>(); }
+    template<class T> static bool CameFrom() { return Instance()->m_previousSceneType == &Engine::Class::of<T>(); }
+    static bool IsFirstScene() { return !Instance()->m_previousSceneType; }
+    static bool IsSceneLoaded(const std::vector<std::string>& names); // any of them
+    static std::vector<std::string> GetActiveSceneNames();
 
     void OnAwake() override;
 
@@ -44,17 +47,27 @@ public:
     Ref<SceneView> CurrentSceneView() const { return m_currentSceneView; }
 
 private:
-    static Running LoadScene(const Engine::Class& root, std::any data);
+    struct Change {
+        const Engine::Class* root;
+        std::string scene;
+        std::any data;
+        SceneChangeSettings settings;
+    };
+
+    static Running LoadScene(const Engine::Class& root, std::any data, const SceneChangeSettings& settings);
+    const Engine::Class* CurrentSceneType();
+    void PlayerLoggedIn();
     Task CoFirstScene();
-    Task CoLoadScene(const Engine::Class* root, std::string name, std::any data);
+    Task CoLoadScene(Change change);
     void StartScene();
 
     bool m_isChangingScene = false;
     bool m_isSceneLoaded = false;
-    const Engine::Class* m_currentScene = nullptr; // the classes of their roots
-    const Engine::Class* m_previousScene = nullptr;
+    const Engine::Class* m_currentSceneType = nullptr;
+    const Engine::Class* m_previousSceneType = nullptr;
     std::any m_sceneData;
     Ref<SceneView> m_currentSceneView;
+    std::vector<const Change*> m_changes; // the one that runs, and those that wait
 
     BOOST_DESCRIBE_CLASS(SceneManager, (Kesmar::Behaviour), (), (), ())
 };

@@ -1,7 +1,6 @@
 #include "client/online/splash_scene.h"
 
 #include "client/data/player.h"
-#include "client/framework/audio/audio_utils.h"
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/world/world_scene.h"
@@ -23,7 +22,6 @@ void SplashScene::OnStart() {
 }
 
 void SplashScene::SceneStart() {
-    AudioUtils::Instance()->UpdateVolumes(); // the buses have just been opened, whatever the player chose
     PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&SplashScene::PlayerLoggedIn>(this));
 }
 

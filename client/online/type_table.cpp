@@ -2,12 +2,16 @@
 
 #include "client/online/session/velcor_wrapper.h"
 #include "client/online/splash_scene.h"
+#include "client/online/startup/os_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/scene_load_spinner_popup.h"
 
 using Engine::type;
 
 const Engine::Types onlineTypes = {
+    type<Dunmere::OSManager>(),
     type<Dunmere::PlayerLoginSystem>(),
+    type<Dunmere::SceneLoadSpinnerPopup>(),
     type<Dunmere::SplashScene>(),
     type<Dunmere::VelcorWrapper>(),
 };

@@ -68,6 +68,7 @@ App::~App() {
     Preferences::save();
     m_world.reset();
     Base::setClock(m_clockBefore);
+    Log::setLevel(Log::Info);
 }
 
 void App::frame(float seconds, double realSeconds) {

@@ -22,7 +22,7 @@ MasterConfiguration& CareerApp::config() {
 // The world makes its flows when it opens.
 void CareerApp::standBefore(int levelNumber) {
     Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(levelNumber - 1);
-    SceneManager::LoadScene<WorldScene>();
+    SceneManager::LoadScene<WorldScene>({}, {.showSpinner = false});
 }
 
 void CareerApp::standBefore(const std::string& level) { standBefore(Content::LevelNumber(level)); }

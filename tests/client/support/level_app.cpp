@@ -117,7 +117,7 @@ void LevelApp::open(std::shared_ptr<const LevelConfiguration> level, int seed,
     const auto flow = std::make_shared<CheatLevelFlow>(LevelId::Make(1, 0), std::nullopt);
     Player::Instance()->GetMetaGame()->EnterLevel(*flow, {});
     data->levelData->levelFlow = flow;
-    SceneManager::LoadScene<GameScene>(data);
+    SceneManager::LoadScene<GameScene>(data, {.showSpinner = false});
 }
 
 void LevelApp::untilReplayed(int commands) {

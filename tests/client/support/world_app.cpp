@@ -36,10 +36,10 @@ void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view p
     app.tap(onScreen(below(root, path)));
 }
 
-static Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
+Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
     for (int frame = 0; frame < 60 * 30; ++frame) {
         app.step();
-        if (!WorldScene::Instance()) continue;
+        if (!WorldScene::Instance() || SceneManager::Instance()->IsChangingScene()) continue;
         for (const auto& button : Engine::findAll<PlayButton>()) { // after the last level it is the second one
             if (below(button, "Body/Button/Disabled")->isActive()) continue;
             if (button->IsOnScreen() && button->Button()->isActive() && button->Button()->isInteractable())

@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/support/level_app.h"
+#include "client/world/hud/play_button.h"
 
 #include <cstdint>
 #include <string>
@@ -15,8 +16,8 @@ const std::string& textAt(Ref<Engine::Component> root, std::string_view path);
 Vector2 onScreen(Ref<Engine::SceneObject> object); // its middle, through the camera of its canvas or the main one
 void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path); // with a finger, on its middle
 
-// Waits until the world shows its play button, and taps it.
-void pressPlayInWorld(Engine::TestApp& app);
+Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app);
+void pressPlayInWorld(Engine::TestApp& app); // waits for it too
 void enterLevelFromWorld(Engine::TestApp& app); // and then the one of the start popup
 
 // A game that stands in the world, with its bars on the screen.
