@@ -42,7 +42,7 @@ TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
             level.push_back(signal);
     }
     EXPECT_EQ(level, (std::vector<std::string>{
-                         "SceneChanged", "SceneWillChange", "SceneStarted", // the first scene goes straight on
+                         "SceneChanged", "SceneStarted", "SceneWillChange", // the first scene goes straight on
                          "SceneChanged", "SceneStarted", "SceneWillChange", // the world tells the flows first
                          "Ingame.RunActionsStarted", "Ingame.LevelLoaded", "SceneChanged", "SceneStarted",
                          "Ingame.RunActionsEnded", "Ingame.RunActionsStarted", "Ingame.RunActionsStarted",
@@ -56,6 +56,7 @@ TEST(LevelOpening, EndsWithTheFirstMoveInEveryKindOfLevel) {
         SCOPED_TRACE(level);
         LevelApp app;
         app.open(level, 1);
+        app.log().clear(); // without a first scene the scene manager has told of a start at once
         app.untilTurn();
         app.run(0.4f);
         app.expectBoardShowsEngine();

@@ -16,6 +16,7 @@
 #include "support/accepted_picture.h"
 
 #include <gtest/gtest.h>
+#include <map>
 
 using namespace Dunmere;
 using Kesmar::UI::PopupHost;
@@ -37,13 +38,15 @@ TEST(SceneChanges, ArriveInTheOrderOfTheirRequestsEachWithItsData) {
     WorldApp app;
     Lines told;
     Signals::Register<GameEvents::SceneWillChange>([&](const Engine::Class&) { told.push_back("leaves"); });
-    Signals::Register<GameEvents::SceneChanged>([&] {
-        told.push_back(*SceneManager::Instance()->CurrentSceneView()->GetSceneData<std::string>());
-    });
+    std::map<std::shared_ptr<WorldScene::Data>, std::string> names;
+    Signals::Register<GameEvents::SceneChanged>(
+        [&] { told.push_back(names[SceneManager::Instance()->CurrentSceneView()->GetSceneData<WorldScene::Data>()]); });
     Signals::Register<GameEvents::SceneStarted>([&] { told.push_back("starts"); });
     Running last;
     for (const char* name : {"first", "second", "third"}) {
-        last = SceneManager::LoadScene<WorldScene>(std::make_shared<std::string>(name));
+        const auto data = std::make_shared<WorldScene::Data>();
+        names[data] = name;
+        last = SceneManager::LoadScene<WorldScene>(data);
     }
     untilChanged(app, last);
     EXPECT_EQ(told, (Lines{"leaves", "first", "starts", "leaves", "second", "starts", "leaves", "third", "starts"}));

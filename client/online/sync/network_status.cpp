@@ -1,0 +1,115 @@
+#include "client/online/sync/network_status.h"
+
+#include "base/text.h"
+#include "client/data/player.h"
+#include "client/data/saves/game_settings.h"
+#include "client/data/session_manager.h"
+#include "client/framework/localization/formatting.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/online/backend/server_settings.h"
+#include "client/online/sync/game_server.h"
+#include "engine/device/network.h"
+#include "engine/web/web_request.h"
+
+namespace Dunmere {
+
+static constexpr float PingPause = 5, ServerPingTimeout = 30, AddressPingTimeout = 5; // seconds
+
+static void LogNetworkState(const std::string& text) { Engine::Log::info("[InternetErrorState] " + text); }
+
+static NetworkStatus::PingStates PingStateOf(const Engine::WebRequest& request) {
+    using enum NetworkStatus::PingStates;
+    if (request.status() >= 400) return HttpError;
+    if (!request.error().empty() || request.status() <= 0) return NoNetwork;
+    return request.answer() == "ok" ? Ok : ResponseNotOk;
+}
+
+// Flags and enumerators as numbers, one behind the other.
+template<class... Values> static std::string Digits(Values... values) {
+    return (Base::toText(std::int64_t(values)) + ...);
+}
+
+void NetworkStatus::OnEnable() {
+    if (!RunPingAutomatically || (m_automaticPings && !m_automaticPings->IsFinished())) return;
+    m_automaticPings = Kesmar::RunCoroutine(object(), CoPingAutomatically());
+}
+
+Task NetworkStatus::CoPingAutomatically() {
+    while (RunPingAutomatically && isActive()) {
+        co_yield Kesmar::RunCoroutine(object(), CoPingServer());
+        co_yield Co::Wait(PingPause);
+    }
+}
+
+Task NetworkStatus::CoPingServer() {
+    PingState = PingStates::Init;
+    if (const auto environment = Player::Environment(); environment == BuildInfo::Environment::Offline) {
+        PingState = PingStates::NoNetwork; // there is no server to ask
+    } else {
+        const std::string address = ServerSettings::Of(environment).serverUrl + "/gameserver/ping";
+        const auto request = std::make_shared<Engine::WebRequest>("GET", address);
+        request->setHeader("Content-Type", "application/json");
+        request->timeout = ServerPingTimeout;
+        request->send();
+        co_yield Co::Wait(request);
+        PingState = PingStateOf(*request);
+    }
+
+    if (RunDiagnosticPings) {
+        std::vector<std::string> addresses = GameSettings().probeAddresses;
+        addresses.resize(3);
+        const auto probe = [this](const std::string& address, PingStates& state) {
+            const auto update = [&state](PingStates now) { state = now; }; // the task ends with this object
+            return Kesmar::RunCoroutine(object(), CoCheckPing(address, update));
+        };
+        const Kesmar::CoroutineList probes{probe(addresses[2], GoogleDNSPingState), probe(addresses[0], VelcorPingState),
+                                           probe(addresses[1], GooglePingState)};
+        co_yield Co::Wait(probes);
+    }
+
+    const std::string state = GetEncodedState();
+    if (std::exchange(m_lastPingState, state) != state) LogNetworkState("State: " + state);
+}
+
+Task NetworkStatus::CoCheckPing(std::string address, std::function<void(PingStates)> updateState) {
+    if (address.empty()) { // not set, so there is no answer to wait for
+        updateState(PingStates::NoNetwork);
+        co_return;
+    }
+    Engine::Ping ping(address);
+    updateState(PingStates::Running);
+    const double start = Engine::Time::real();
+    LogNetworkState("Pinging " + address);
+    const auto isDone = [&ping] { return ping.isDone(); };
+    co_yield Co::WaitUntil(isDone, AddressPingTimeout);
+
+    if (ping.isDone()) {
+        const std::string seconds = Kesmar::Formatting::FormatOneDecimal(float(Engine::Time::real() - start));
+        LogNetworkState("Pinging " + address + " done: " + seconds + ", ping.Time: " + Base::toText(ping.time()));
+        updateState(PingStates::Ok);
+    } else {
+        LogNetworkState("Pinging " + address + " timed out");
+        updateState(PingStates::NoNetwork);
+    }
+}
+
+std::string NetworkStatus::GetEncodedState() const {
+    const auto player = Player::Instance();
+    // TODO(first version): these are to be read from the session's owner, the backend login, the asset update, the
+    // transport and the queue, which do not keep them yet. So is the reachability.
+    const int hasRestorableSession = 0, isLoggingIn = 0, backendState = 0, backendErrorStatus = 0, backendErrorCode = 0,
+              appConfigStatus = 0, billingStatus = 0, lastPurchaseStatus = 0, lastRequestStatus = 0,
+              lastResponseCode = 0, syncStatus = 0, lastPlayerResponse = 0;
+
+    const std::string network =
+        Digits(Engine::Network::isReachable(), PingState, VelcorPingState, GooglePingState, GoogleDNSPingState);
+    const std::string backend = Digits(hasRestorableSession, SessionManager::Instance()->HasPlayer() + 2 * isLoggingIn,
+                                       backendState, backendErrorStatus, backendErrorCode, appConfigStatus);
+    return network + "-" + Digits(player->HasData(), player->HasMetaGame()) + "-" + backend + "-" +
+           Digits(billingStatus, lastPurchaseStatus) + "-" +
+           Digits(GameServer::IsLoggedIn(), lastRequestStatus, lastResponseCode) + "-" +
+           Digits(syncStatus, lastPlayerResponse);
+}
+
+} // namespace Dunmere
