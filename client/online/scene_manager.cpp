@@ -101,7 +101,9 @@ Task SceneManager::CoLoadScene(Change change) {
         if (change.settings.showSpinner) spinner = SceneLoadSpinnerPopup::ShowBefore(change.scene);
         while (spinner && spinner->IsAppearing()) co_yield nullptr;
 
-        const auto elapsed = [start = Engine::Time::unscaledNow()] { return float(Engine::Time::unscaledNow() - start); };
+        const auto elapsed = [start = Engine::Time::unscaledNow()] {
+            return float(Engine::Time::unscaledNow() - start);
+        };
         Engine::Log::info("Loading empty scene");
         std::shared_ptr<Engine::SceneLoad> load = BeginLoading("Empty");
         Engine::Tweens::cancelAll();

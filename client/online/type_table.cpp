@@ -11,11 +11,7 @@
 using Engine::type;
 
 const Engine::Types onlineTypes = {
-    type<Dunmere::NetworkErrorPopup>(),
-    type<Dunmere::NetworkStatus>(),
-    type<Dunmere::OSManager>(),
-    type<Dunmere::PlayerLoginSystem>(),
-    type<Dunmere::SceneLoadSpinnerPopup>(),
-    type<Dunmere::SplashScene>(),
+    type<Dunmere::NetworkErrorPopup>(), type<Dunmere::NetworkStatus>(),         type<Dunmere::OSManager>(),
+    type<Dunmere::PlayerLoginSystem>(), type<Dunmere::SceneLoadSpinnerPopup>(), type<Dunmere::SplashScene>(),
     type<Dunmere::VelcorWrapper>(),
 };

@@ -36,7 +36,9 @@ void ColorToggleTag::SetContent(const Value& value) {
     get<Graphic>()->setColour(value.ToFlag() ? m_trueColor : m_falseColor);
 }
 
-void CanvasGroupAlphaTag::SetContent(const Value& value) { get<CanvasGroup>()->alpha = value.ToNumber(); }
+void CanvasGroupAlphaTag::SetContent(const Value& value) {
+    if (const auto group = get<CanvasGroup>()) group->alpha = value.ToNumber(); // none in the frame of its destruction
+}
 
 void MaterialTag::SetContent(const Value& value) {
     const auto material = Engine::as<Material>(value.ToObject());

@@ -17,7 +17,9 @@ namespace Dunmere {
 
 using Base::toText;
 
-static std::string Mebibytes(std::int64_t bytes) { return Kesmar::Formatting::FormatOneDecimal(float(bytes) / (1 << 20)); }
+static std::string Mebibytes(std::int64_t bytes) {
+    return Kesmar::Formatting::FormatOneDecimal(float(bytes) / (1 << 20));
+}
 
 // No garbage is collected here, and the graphics driver does not tell what it holds: those figures are 0.
 void OSManager::LogMemoryUsage() {

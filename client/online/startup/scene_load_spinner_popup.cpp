@@ -57,7 +57,8 @@ void SceneLoadSpinnerPopup::OnStart() {
 
 // Here, so that the screen takes touches again however the popup ends.
 void SceneLoadSpinnerPopup::OnDestroy() {
-    if (PopupHost::IsInstantiated() && PopupHost::Instance()->Camera() == m_camera) PopupHost::Instance()->ResetCamera();
+    if (PopupHost::IsInstantiated() && PopupHost::Instance()->Camera() == m_camera)
+        PopupHost::Instance()->ResetCamera();
     DestroyObject(m_camera);
     SetEventSystemActive(true);
     SpinnerPopup::OnDestroy();

@@ -57,14 +57,14 @@ Task NetworkStatus::CoPingServer() {
     }
 
     if (RunDiagnosticPings) {
-        std::vector<std::string> addresses = GameSettings().probeAddresses;
+        std::vector<std::string> addresses = GameSettings().probeAddresses; // the backend, a web host, a name server
         addresses.resize(3);
         const auto probe = [this](const std::string& address, PingStates& state) {
             const auto update = [&state](PingStates now) { state = now; }; // the task ends with this object
             return Kesmar::RunCoroutine(object(), CoCheckPing(address, update));
         };
-        const Kesmar::CoroutineList probes{probe(addresses[2], GoogleDNSPingState), probe(addresses[0], VelcorPingState),
-                                           probe(addresses[1], GooglePingState)};
+        const Kesmar::CoroutineList probes{probe(addresses[2], GoogleDNSPingState),
+                                           probe(addresses[0], VelcorPingState), probe(addresses[1], GooglePingState)};
         co_yield Co::Wait(probes);
     }
 

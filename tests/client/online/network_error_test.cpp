@@ -47,7 +47,8 @@ TEST(NetworkErrorPopup, EachKindHasItsTextsAndAWayOut) {
         for (const char* text : {"Panel/Title", "Panel/Message"}) {
             EXPECT_EQ(textAt(popup, text).find_first_of("/{"), std::string::npos) << textAt(popup, text);
         }
-        EXPECT_EQ(textAt(popup, "Panel/Message").find("Apple") != std::string::npos, kind >= int(Message::SignInCancel));
+        EXPECT_EQ(textAt(popup, "Panel/Message").find("Apple") != std::string::npos,
+                  kind >= int(Message::SignInCancel));
 
         const bool asks = kind == 1 || (kind >= 4 && kind <= 6);
         EXPECT_EQ(below(popup, "Panel/Question")->isActive(), asks);
@@ -65,7 +66,8 @@ TEST(NetworkErrorPopup, ShowsTheCodeWhenAllProbesHaveEnded) {
     ProbedApp app;
     app.goOnline();
     const_cast<Base::Settings&>(GameSettings()).probeAddresses = {"backend", "silent"};
-    Engine::Ping::setScript([](const std::string& host) { return host == "backend" ? std::optional(20) : std::nullopt; });
+    Engine::Ping::setScript(
+        [](const std::string& host) { return host == "backend" ? std::optional(20) : std::nullopt; });
     const auto popup = NetworkErrorPopup::Show(Message::ConnectionError);
     app.run(4);
     EXPECT_TRUE(below(popup, "Panel/Spinner")->isActive());

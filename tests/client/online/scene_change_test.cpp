@@ -67,7 +67,7 @@ TEST(SceneChanges, TheLoadingScreenHidesAllButCriticalPopupsUntilTheSceneStands)
     bool hasPassedEmpty = false;
     for (app.run(0.25f); Engine::Time::unscaledNow() < start + 1; app.step()) {
         hasPassedEmpty |= SceneManager::IsSceneLoaded({"Empty"});
-        ASSERT_TRUE(isOfLoadingScreen(app.drawn().back()));
+        ASSERT_TRUE(isOfLoadingScreen(app.drawn().back())) << app.drawn().back().object->name();
     }
     EXPECT_TRUE(hasPassedEmpty);
 

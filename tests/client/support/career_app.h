@@ -49,6 +49,7 @@ public:
         for (int frame = 0; frame < 60 * 30 && !Kesmar::UI::PopupHost::Get<T>(); ++frame) step();
         const auto popup = Kesmar::UI::PopupHost::Get<T>();
         if (!popup) throw std::runtime_error("No popup comes: " + std::string(Base::typeName<T>()));
+        untilSceneStands(*this); // it may have opened behind the loading screen
         run(0.5f);
         return popup;
     }

@@ -36,6 +36,11 @@ void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view p
     app.tap(onScreen(below(root, path)));
 }
 
+void untilSceneStands(Engine::TestApp& app) {
+    for (int frame = 0; frame < 60 * 30 && SceneManager::Instance()->IsChangingScene(); ++frame) app.step();
+    if (SceneManager::Instance()->IsChangingScene()) throw std::runtime_error("The scene change does not end");
+}
+
 Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
     for (int frame = 0; frame < 60 * 30; ++frame) {
         app.step();

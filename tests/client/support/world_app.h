@@ -16,8 +16,9 @@ const std::string& textAt(Ref<Engine::Component> root, std::string_view path);
 Vector2 onScreen(Ref<Engine::SceneObject> object); // its middle, through the camera of its canvas or the main one
 void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path); // with a finger, on its middle
 
+void untilSceneStands(Engine::TestApp& app); // no change runs
 Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app);
-void pressPlayInWorld(Engine::TestApp& app); // waits for it too
+void pressPlayInWorld(Engine::TestApp& app);    // waits for it too
 void enterLevelFromWorld(Engine::TestApp& app); // and then the one of the start popup
 
 // A game that stands in the world, with its bars on the screen.
