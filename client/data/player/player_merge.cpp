@@ -49,7 +49,8 @@ void Player::UpdateFromServerState(const SyncedSaveData& serverData) {
     local.CollectedItems = std::move(server.CollectedItems);
     local.StoryProgress = server.StoryProgress;
     try {
-        if (isChanged && PlayerLoginSystem::HasFinished()) GetMetaGame()->StateSynced();
+        // After the load of another account there is no meta game, until the session has restarted.
+        if (isChanged && m_metaGame && PlayerLoginSystem::HasFinished()) m_metaGame->StateSynced();
     } catch (const Core::GameShared::PastEndOfContentException&) {
         Log::warning("Synced progress is past end of content");
     }
@@ -65,8 +66,8 @@ void Player::UpdateFromServerState(const SyncedSaveData& serverData) {
     local.Init(); // the meta game relies on what the server may have left out
     if (server.SeamProgress > local.SeamProgress) {
         local.SeamProgress = server.SeamProgress;
-        if (LocalData().endOfLevelContentProgress == 0)
-            LocalData().isEndOfContentStartShown = true; // on another device
+        // Then the player has reached the end of the content on another device.
+        if (LocalData().endOfLevelContentProgress == 0) LocalData().isEndOfContentStartShown = true;
     }
     SyncStoryProgressRewards(local, server);
     ReplaceInventory(server);

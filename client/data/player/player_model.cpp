@@ -46,9 +46,14 @@ Ref<Puzzle::PlayerCommunication::IPlayerCommRewardPopup> PlayerModel::CreateRewa
 }
 
 void PlayerModel::AnimateReward(const PlayerCommRewards& rewards, std::function<void()> done) {
+    const auto hud = Highfold::MainHud::Instance();
+    if (!hud) { // the world was left meanwhile, and the rewards have nowhere to fly
+        if (done) done();
+        return;
+    }
     GenericList<ConsumableBalance> consumables;
     for (const auto& reward : rewards) consumables.Add({reward.type, reward.amount});
-    Highfold::MainHud::Instance()->GiveRewardsSequence(consumables, std::move(done));
+    hud->GiveRewardsSequence(consumables, std::move(done));
 }
 
 Engine::Routine PlayerModel::AnimateRewardSequence(PlayerCommRewards rewards) {
@@ -66,6 +71,6 @@ void PlayerModel::StartHelpDesk() {
 }
 
 void PlayerModel::SetUI(bool visible) {
-    Highfold::MainHud::Instance()->SetHud(visible, false);
+    if (const auto hud = Highfold::MainHud::Instance()) hud->SetHud(visible, false);
     if (!visible) Kesmar::UI::PopupHost::CloseAll();
 }

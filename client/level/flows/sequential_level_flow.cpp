@@ -16,37 +16,37 @@ namespace Highfold {
 using namespace Core::GameShared;
 using Dunmere::Player;
 
-RadadedorMetaGameLevelFlowHandler::RadadedorMetaGameLevelFlowHandler(std::shared_ptr<MetaGame> metaGame)
-    : m_metaGame(std::move(metaGame)),
-      m_levelId(LevelId::Make(LevelPackOrderId::Saga, m_metaGame->CurrentLevelNumber() - 1)) {}
+RadadedorMetaGameLevelFlowHandler::RadadedorMetaGameLevelFlowHandler()
+    : m_levelId(LevelId::Make(LevelPackOrderId::Saga, Player::Instance()->CurrentLevelNumber() - 1)) {}
 
 std::int32_t RadadedorMetaGameLevelFlowHandler::LevelId() const {
-    if (m_metaGame->GameState() != GameState::EndGame) return m_levelId;
+    if (Player::Instance()->GetMetaGame()->GameState() != GameState::EndGame) return m_levelId;
     EndOfContentLevelHandler& levels = Player::Instance()->EndOfContentLevelHandler();
     levels.EnsureLevelPoolExists();
     return levels.GetNextLevelId(Dunmere::FileCache::GetSecretsLevelPool());
 }
 
 GenericList<ConsumableBalance> RadadedorMetaGameLevelFlowHandler::EntryFee() const {
-    return m_metaGame->State().MasterConfig()->economyConfig.levelEntryFee;
+    return Player::Instance()->MasterConfig()->economyConfig.levelEntryFee;
 }
 
 void RadadedorMetaGameLevelFlowHandler::OnLevelCompleted(const Gamelogic* gamelogic) {
     const auto label =
         gamelogic ? LevelDifficultyLabel(gamelogic->LevelConfiguration().difficultyLabel) : LevelDifficultyLabel::None;
     const GameStats* stats = gamelogic ? &gamelogic->GameStats() : nullptr;
-    if (m_metaGame->GameState() == GameState::EndGame) {
+    const auto metaGame = Player::Instance()->GetMetaGame(); // a login may have replaced it during the level
+    if (metaGame->GameState() == GameState::EndGame) {
         ++Player::Instance()->LocalData().endOfLevelContentProgress;
-        m_metaGame->OperationManager().Apply<SeamLevelCompleteOperation>(m_metaGame->State().SeamProgress + 1, label,
-                                                                         stats);
+        metaGame->OperationManager().Apply<SeamLevelCompleteOperation>(metaGame->State().SeamProgress + 1, label,
+                                                                       stats);
     } else {
-        m_metaGame->OperationManager().Apply<EmberwickLevelCompleteOperation>(m_metaGame->State().SagaProgress + 1,
-                                                                              label, stats);
+        metaGame->OperationManager().Apply<EmberwickLevelCompleteOperation>(metaGame->State().SagaProgress + 1, label,
+                                                                            stats);
     }
 }
 
 SequentialLevelFlow::SequentialLevelFlow(Ref<Player> player)
-    : BaseLevelFlow(player, std::make_shared<RadadedorMetaGameLevelFlowHandler>(player->GetMetaGame()), nullptr),
+    : BaseLevelFlow(player, std::make_shared<RadadedorMetaGameLevelFlowHandler>(), nullptr),
       m_levelNumber(LevelId::GetLevelNumber(LevelId())) {}
 
 bool SequentialLevelFlow::Equals(const ILevelFlow& other) const {

@@ -9,7 +9,7 @@ namespace Highfold {
 // one of the levels that go on without end.
 class RadadedorMetaGameLevelFlowHandler : public IMetaGameLevelFlowHandler {
 public:
-    explicit RadadedorMetaGameLevelFlowHandler(std::shared_ptr<MetaGame> metaGame);
+    RadadedorMetaGameLevelFlowHandler();
 
     void OnEnterLevel() override {}
     void OnLevelStarted(const Gamelogic&) override {}
@@ -28,7 +28,6 @@ public:
     GenericList<std::string> ValidMetaCollectibles() const override { return {}; }
 
 private:
-    std::shared_ptr<MetaGame> m_metaGame;
     std::int32_t m_levelId;
 };
 

@@ -160,6 +160,22 @@ TEST(DownloadPopup, AsksUntilThePlayerHasSaidYes) {
     EXPECT_EQ(app.results, (std::vector{false, true}));
 }
 
+TEST(DownloadPopup, TakesTouchesOnTheLoadingScreenAndEndsWithIt) {
+    DownloadApp app(30 * MB);
+    const auto spinner = SceneLoadSpinnerPopup::ShowBefore("World");
+    app.run(0.5f);
+    Engine::make("Touches of the new scene")->add<Engine::EventSystem>(); // those of the old one are switched off
+    app.download();
+    EXPECT_EQ(app.drawn().back().object->getInParents<AssetDownloadPopup>(), app.popup());
+    app.touch("Ask/No");
+    EXPECT_EQ(app.results, std::vector{false});
+
+    app.download();
+    spinner->Close();
+    app.run(1);
+    EXPECT_EQ(app.results, (std::vector{false, false}));
+}
+
 TEST(DownloadPopup, LooksRightInItsFourStates) {
     DownloadApp app(48 * MB, Engine::Drawing::InMemory);
     Engine::make("Camera")->add<Engine::Camera>();

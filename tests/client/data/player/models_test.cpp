@@ -62,3 +62,12 @@ TEST(InboxModel, ClaimsEveryGiftThatHasArrived) {
     Player::Instance()->get<PlayerModel>()->ClaimReward();
     EXPECT_EQ(WorldApp::held("Coins"), coins + 20);
 }
+
+TEST(InboxModel, DoesNotWaitForAHudThatIsNotThere) {
+    LevelApp app;
+    const auto model = Player::Instance()->get<PlayerModel>();
+    model->SetUI(false);
+    int answers = 0;
+    model->AnimateReward({{.type = "Coins", .amount = 10}}, [&] { ++answers; });
+    EXPECT_EQ(answers, 1);
+}

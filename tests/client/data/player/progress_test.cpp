@@ -2,6 +2,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/data/saves/meta_game_synced_save_data.h"
+#include "client/level/flows/sequential_level_flow.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/support/career_app.h"
 #include "core/meta/meta_game_logger.h"
@@ -83,6 +84,18 @@ TEST(Progress, IsSavedAgainAfterTheQueueWasReset) {
     expectSavedQueueExplainsState();
 }
 
+TEST(Progress, OfALevelGoesToThePlayerWhoIsLoadedAtItsEnd) {
+    LevelApp app;
+    const auto player = Player::Instance();
+    Highfold::RadadedorMetaGameLevelFlowHandler level;
+    player->Reset();
+    player->LoadMasterConfiguration(player->MasterConfig());
+    level.OnLevelCompleted(nullptr);
+    EXPECT_EQ(player->SagaProgress(), 1);
+    app.run(0.1f);
+    expectSavedQueueExplainsState();
+}
+
 TEST(Merge, TakesFromTheServerMemberByMember) {
     const struct {
         const char *member, *local, *server;
@@ -150,6 +163,17 @@ TEST(Merge, MovesTheGameOnAndSharesNothingWithTheAnswer) {
     EXPECT_EQ(server.Bundles[0].use_count(), 1);
     for (const auto& state : *server.Consumables) EXPECT_EQ(state.use_count(), 1);
     for (const auto& quest : server.ActiveQuests) EXPECT_EQ(quest.use_count(), 1);
+}
+
+TEST(Merge, IsWholeAlsoForAnAccountThatWasLoadedAfterTheLogin) {
+    LevelApp app;
+    const auto player = Player::Instance();
+    MetaGameSyncedSaveData server(player->State());
+    server.SagaProgress = 2;
+    player->Load("other");
+    server.Version = player->State().Version; // which no merge takes
+    player->UpdateFromServerState(server);
+    server.Validate();
 }
 
 TEST(SyncedSaveData, ValidationNamesTheFirstDifference) {
