@@ -1,30 +1,201 @@
 #include "client/online/splash_scene.h"
 
+#include "base/text.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/framework/input/input_manager.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/views/popup_host.h"
 #include "client/online/scene_manager.h"
+#include "client/online/session/session_manager.h"
+#include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/sync/client_operation_manager.h"
+#include "client/services/analytics.h"
+#include "client/services/local_notification_manager.h"
+#include "client/services/quit_game_popup.h"
 #include "client/world/world_scene.h"
 #include "core/meta/bounded_math.h"
+#include "engine/app/app.h"
+#include "engine/device/device.h"
 
 namespace Dunmere {
 
+namespace Log = Engine::Log;
+using Kesmar::Managers::InputManager;
+using Kesmar::UI::PopupHost;
+
 void SplashScene::OnAwake() {
     SceneView::OnAwake();
-    const auto data = GetSceneData<Data>();
-    if (data && data->restartSession) return Player::Instance()->SessionRestarted();
-    std::int32_t& openings = Player::Instance()->LocalData().splashScreenOpened;
-    openings = Core::GameShared::BoundedSum(openings, 1);
+    if (const auto data = GetSceneData<Data>()) m_data = *data;
+    if (m_data.cheatReset && BuildInfo::HasCheats("To reset the player")) return CheatReset();
+
+    for (const auto& controller : m_controllers) {
+        if (controller) controller->InitController();
+    }
+    Analytics::SetEventController(m_eventController);
+    if (m_data.restartSession) {
+        Player::Instance()->SessionRestarted();
+    } else {
+        std::int32_t& openings = Player::Instance()->LocalData().splashScreenOpened;
+        openings = Core::GameShared::BoundedSum(openings, 1);
+    }
+    PlayerLoginSystem::Instance()->IsConnectingAccount = m_data.accountAction != AccountAction::None;
+    // TODO(first version): in the first scene of a build with cheats and automation, set up `TessikAutomationHUD`.
 }
 
 void SplashScene::OnStart() {
     SceneView::OnStart();
-    SceneLoaded();
+    m_version->setText(Engine::device().version + " (" + BuildInfo::Get()->buildRevision + ")");
+    SetButtonState(Hidden, true);
+    m_statusMessage->setText("");
+    PlayerLoginSystem::Instance()->OnLoginProgress.add(
+        PlayerLoginSystem::LoginProgressDelegate::of<&SplashScene::LoginProgress>(this));
+
+    Log::info("Invoke begin login");
+    const auto begin = [this] { BeginLogin(); };
+    Kesmar::Invoke(object(), begin, 0);
+    if (SceneManager::IsFirstScene()) {
+        const auto report = [end = float(Engine::Time::real())] {
+            Analytics::LoadingTime(Analytics::LoadingTimeStep::EngineStart, 0, end);
+        };
+        Player::Instance()->WaitLogin(report, false);
+    }
+    InputManager::Instance()->AddBackButtonHandler(
+        InputManager::BackButtonHandler::of<&SplashScene::OnBackButtonPressed>(this));
 }
 
-void SplashScene::SceneStart() {
+void SplashScene::OnDestroy() {
+    if (PlayerLoginSystem::IsInstantiated()) {
+        PlayerLoginSystem::Instance()->OnLoginProgress.remove(
+            PlayerLoginSystem::LoginProgressDelegate::of<&SplashScene::LoginProgress>(this));
+    }
+    if (InputManager::IsInstantiated()) {
+        InputManager::Instance()->RemoveBackButtonHandler(
+            InputManager::BackButtonHandler::of<&SplashScene::OnBackButtonPressed>(this));
+    }
+    SceneView::OnDestroy();
+}
+
+// The login
+
+void SplashScene::BeginLogin() {
+    Log::info("Begin login");
+    SceneLoaded();
     PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&SplashScene::PlayerLoggedIn>(this));
 }
 
-void SplashScene::PlayerLoggedIn() { SceneManager::LoadScene<WorldScene>(); }
+void SplashScene::LoginProgress(const std::string& message, float) { m_statusMessage->setText(message); }
+
+void SplashScene::PlayerLoggedIn() {
+    if (!SceneManager::IsIn<SplashScene>()) return;
+    m_isPlayerLoggedIn = true;
+    Log::info(std::string("Player logged in, play button has been clicked: ") + (m_isWaiting ? "True" : "False"));
+    if (m_data.accountAction == AccountAction::None) return ShowButtons();
+    const auto login = GameServerLoginSystem::Instance();
+    login->SetIsQuiet(false);
+    login->DependencyManager().WaitInitialization(Base::Callback<void()>::of<&SplashScene::FinishAccountAction>(this));
+}
+
+void SplashScene::FinishAccountAction() {
+    PlayerLoginSystem::Instance()->IsConnectingAccount = false;
+    // TODO(first version): accounts: show `AccountLoginPopup`, and go on when it closes.
+    LoadWorldMap();
+}
+
+// Buttons
+
+void SplashScene::ShowButtons() {
+    const auto player = Player::Instance();
+    Log::info("Game starts: " + Base::toText(player->LocalData().splashScreenOpened));
+    const bool offersSignIn = player->AccountType() == AccountType::None && player->AnySignInAvailable();
+    SetButtonState(offersSignIn ? PlayVisible | SignInVisible : PlayVisible, false);
+    m_statusMessage->setText("");
+}
+
+void SplashScene::SetButtonState(int state, bool spinnerVisible) {
+    m_playBtn->setActive(state & PlayVisible);
+    m_signInBtn->setActive(state & SignInVisible);
+    m_spinner->setActive(spinnerVisible);
+}
+
+void SplashScene::PlayButtonClicked() {
+    Log::info(std::string("Play button clicked, is logged in: ") + (m_isPlayerLoggedIn ? "True" : "False") +
+              ", is player login system initialized: " + (PlayerLoginSystem::HasFinished() ? "True" : "False"));
+    Analytics::LogFTUEStep(Analytics::FTUEStep::SplashPressPlay, false);
+    if (m_isPlayerLoggedIn) {
+        LoadWorldMap();
+    } else {
+        m_isWaiting = true;
+    }
+    SetButtonState(Hidden, m_isWaiting);
+}
+
+void SplashScene::SignIn() {
+    Log::info("SplashView.SignIn()");
+    const std::function<void()> connected = [splash = Ref(this)] {
+        Log::info("SplashView.SignIn() success");
+        Analytics::LogFTUEStep(Analytics::FTUEStep::SplashPressPlay, false);
+        if (splash) splash->LoadWorldMap();
+    };
+    const std::function<void()> cancelled = [splash = Ref(this)] {
+        Log::info("SplashView.SignIn() cancel");
+        if (splash) splash->ShowButtons();
+    };
+    const Kesmar::ContentTable content{
+        {"entryPoint", Analytics::LoginEntryPoint::Splash}, {"OnConnect", connected}, {"OnCancel", cancelled}};
+    // TODO(first version): accounts: show `AccountLoginInfoPopup` with that, then `SetButtonState(Hidden, true)`.
+}
+
+void SplashScene::LoadWorldMap() {
+    Log::info("Entering map");
+    GameNotifications::LocalNotificationManager::CreateStartAnalytics();
+    SceneManager::LoadScene<WorldScene>();
+}
+
+bool SplashScene::OnBackButtonPressed() {
+    if (!PopupHost::Empty()) {
+        Engine::App::quit();
+        return false;
+    }
+    PopupHost::Show<QuitGamePopup>();
+    return true;
+}
+
+void SplashScene::LogInitialBalance() {
+    const auto& consumables = Player::Instance()->State().Consumables;
+    if (!consumables) return;
+    for (const auto& consumable : *consumables) {
+        Analytics::CurrencyGained(consumable->type, consumable->amountFree, consumable->amountPaid,
+                                  Analytics::CurrencyGainAction::InitialBalance,
+                                  Analytics::CurrencyGainSource::InitialBalance, "game_start");
+    }
+}
+
+// For developers
+
+void SplashScene::OpenCheats() {
+    if (!BuildInfo::HasCheats("To open the cheats")) return;
+    // TODO(first version): open `CheatsPopup`.
+}
+
+void SplashScene::CheatReset() {
+    SetButtonState(Hidden, true);
+    ClientOperationManager::Instance()->DestroySingleton();
+    PlayerLoginSystem::Instance()->DestroySingleton();
+    const auto forgetAll = [] {
+        Player::Instance()->DeleteLocalPlayers();
+        Engine::App::quit();
+    };
+    if (Player::Environment() == BuildInfo::Environment::Offline) {
+        Kesmar::Invoke(object(), forgetAll, 0);
+        return;
+    }
+    SessionManager::Instance()->RegisterPlayer([forgetAll](SessionManager::Result result) {
+        if (result != SessionManager::Result::Success) return;
+        Log::info("Account ID: " + SessionManager::Instance()->GetAccountID());
+        forgetAll();
+    });
+}
 
 } // namespace Dunmere

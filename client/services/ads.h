@@ -6,6 +6,7 @@ namespace Dunmere {
 // TODO(first version): none is ever under way.
 class Ads {
 public:
+    static void Init() {}
     static bool IsShowingAd() { return false; }
     static bool IsWaitingForVideoReward() { return false; }
 };

@@ -13,6 +13,10 @@ namespace Core::GameShared {
 enum class FTUEStep : std::int32_t;
 } // namespace Core::GameShared
 
+namespace Highfold::Events {
+class IEventController;
+}
+
 namespace Dunmere {
 
 class ILevelFlow;
@@ -126,6 +130,16 @@ public:
         return_main_screen = 12,
         collect_end_rewards = 13,
     };
+    enum class ErrorType : int { SessionStartNetworkDisconnected = 0 };
+    enum class LoginEntryPoint : int { Splash = 0, Settings = 1 };
+    enum class LoadingTimeStep : int {
+        EngineStart = 0,
+        PlayerLogin = 1,
+        SagaLoad = 2,
+        Resume = 3,
+        TosAndErasure = 4,
+        Assets = 5,
+    };
 
     // Times are seconds of the engine.
     struct ClientLevelInfo {
@@ -139,6 +153,10 @@ public:
         float networkCallStartTime = 0, networkCallEndTime = 0;
     };
 
+    static void Initialize() {}
+    static void SetEventController(Ref<Highfold::Events::IEventController>) {}
+    static void Error(ErrorType) {}
+    static void LoadingTime(LoadingTimeStep, float /*startTime*/, float /*endTime*/) {}
     static void LevelStarted(const Gamelogic&, const LevelEntryData&, const ClientLevelInfo&) {}
     static void LevelEnded(const Gamelogic&, const LevelEntryData&, const ClientLevelInfo&) {}
     static void LogLevelFTUEStep(FTUEStep, const ILevelFlow&) {}
@@ -197,6 +215,7 @@ public:
 private:
     static inline Engine::PerRun<Reports> s_reported;
 };
+BOOST_DESCRIBE_ENUM(Analytics::LoginEntryPoint, Splash, Settings)
 BOOST_DESCRIBE_ENUM(Analytics::ShopOpenSource, ShopButton, OutOfMoves, OutOfEnergy, CraftingItem, CraftingSlot,
                     CraftingSkip, Encounter, Inventory, Collection, Location, ItemInfo)
 

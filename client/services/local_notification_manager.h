@@ -23,6 +23,7 @@ class LocalNotificationManager {
 public:
     static constexpr int NO_LEVEL = -1;
 
+    static void CreateStartAnalytics() {}
     static void UpdateEnergyNotification() {} // tells when energy will be full
 
     // That level, if the player is to be asked after it whether notices are welcome.

@@ -2,9 +2,9 @@
 
 #include "base/fields.h"
 #include "client/data/player.h"
-#include "client/data/session_manager.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/kesmar_help_desk.h"
 #include "client/story/chapter_completed_popup.h"
@@ -19,7 +19,7 @@ void PlayerModel::start() {
     Signals::Fire<ModelCreated<IPlayerCommModel>>(Ref<PlayerModel>(this));
 }
 
-Velcor::Session* PlayerModel::Session() const { return Dunmere::SessionManager::Instance()->Session(); }
+Velcor::Session* PlayerModel::Session() const { return Dunmere::SessionManager::Instance()->Session().get(); }
 
 Ref<Engine::Sprite> PlayerModel::GetRewardIcon(const std::string& type) const { return m_player->GetRewardImage(type); }
 

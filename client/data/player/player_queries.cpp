@@ -2,10 +2,10 @@
 #include "client/data/cache/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
-#include "client/data/session_manager.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/session/session_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/bounded_math.h"
@@ -99,13 +99,14 @@ int Player::CurrentChapterFirstLevelNumber() const {
 // The account
 
 AccountType Player::AccountType() const {
-    if (const auto session = SessionManager::Instance(); session->HasPlayer()) return session->AccountType();
+    if (const auto session = SessionManager::Instance(); session->IsSessionInitialized()) return session->AccountType();
     if (!Data().appleIdentityToken.empty()) return AccountType::Apple;
     if (!Data().googleIdentityToken.empty()) return AccountType::Google;
     return Data().facebookUserId.empty() ? AccountType::None : AccountType::Facebook;
 }
 
 bool Player::AnySignInAvailable() const {
+    if (Environment() == BuildInfo::Environment::Offline) return false;
     const ClientConfiguration& client = m_masterConfig->clientConfig;
     return client.appleSignInEnabled || client.googleSignInEnabled ||
            (client.facebookSignInEnabled && !BuildInfo::IsProduction());

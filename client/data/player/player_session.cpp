@@ -1,7 +1,6 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/data/player/player_model.h"
-#include "client/data/session_manager.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
@@ -9,6 +8,7 @@
 #include "client/framework/views/spinner_popup.h"
 #include "client/level/game_scene.h"
 #include "client/online/scene_manager.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/splash_scene.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
@@ -139,7 +139,8 @@ bool Player::LoadPendingPlayer() {
         return true;
     }
     const auto session = SessionManager::Instance();
-    if (session->HasPlayer() && !session->GetCustomerID().empty()) Data().customerId = session->GetCustomerID();
+    if (session->IsSessionInitialized() && !session->GetCustomerID().empty())
+        Data().customerId = session->GetCustomerID();
     return false;
 }
 

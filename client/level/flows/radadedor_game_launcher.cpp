@@ -4,7 +4,9 @@
 #include "client/framework/platform/build_info.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/flows/developer_level_flows.h"
+#include "client/online/splash_scene.h"
 #include "core/meta/config/level_packs.h"
 
 using Dunmere::GameEvents::SceneStarted;
@@ -14,7 +16,17 @@ void RadadedorGameLauncher::Launch(int levelNumber) {
     using namespace Core::GameShared;
     const auto launcher = Engine::make("Launcher");
     Engine::keep(launcher);
-    launcher->add<RadadedorGameLauncher>()->m_levelId = LevelId::Make(LevelPackOrderId::Saga, levelNumber - 1);
+    const auto component = launcher->add<RadadedorGameLauncher>();
+    component->m_levelId = LevelId::Make(LevelPackOrderId::Saga, levelNumber - 1);
+    Kesmar::RunCoroutine(launcher, component->CoPressPlay());
+}
+
+Task RadadedorGameLauncher::CoPressPlay() {
+    while (m_levelId != 0) {
+        const auto splash = Engine::find<Dunmere::SplashScene>();
+        if (splash && splash->OffersPlay()) splash->PlayButtonClicked();
+        co_yield nullptr;
+    }
 }
 
 void RadadedorGameLauncher::wake() {

@@ -1,8 +1,8 @@
 #include "client/level_ui/inventory/hard_iap_finder.h"
 
-#include "client/data/session_manager.h"
 #include "client/framework/platform/build_info.h"
 #include "client/online/backend/billing.h"
+#include "client/online/session/session_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "engine/log/log.h"
 

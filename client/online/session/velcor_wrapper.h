@@ -6,20 +6,23 @@
 namespace Dunmere {
 
 // The game's session with the backend, for the framework's components on its object.
-// TODO(first version): nobody is logged in, and every request fails.
 class VelcorWrapper : public Kesmar::Behaviour, public Kesmar::IVelcorWrapper {
 public:
-    bool IsLoggedIn() const override { return false; }
+    void OnAwake() override;
+
+    bool IsLoggedIn() const override;
     Engine::Event<>& OnLogin() override { return m_onLogin; }
-    Token AccessToken() const override { return {}; }
-    bool IsAccessTokenExpired() const override { return true; }
+    Token AccessToken() const override;
+    bool IsAccessTokenExpired() const override;
     void GetAccessToken(std::function<void(Token)> callback, bool forceRefresh) override;
-    std::string AppEnv() const override { return {}; }
+    std::string AppEnv() const override;
     void LoadAssets(const Kesmar::AssetNames& assetsToLoad, Kesmar::AssetDownloadSuccessDelegate onSuccess,
                     Kesmar::AssetDownloadFailureDelegate onFailure,
                     Kesmar::AssetDownloadProgressDelegate onProgress) override;
 
 private:
+    void LoggedIn() { m_onLogin.fire(); }
+
     Engine::Event<> m_onLogin;
 
     BOOST_DESCRIBE_CLASS(VelcorWrapper, (Kesmar::Behaviour), (), (), ())

@@ -3,11 +3,11 @@
 #include "base/text.h"
 #include "client/data/player.h"
 #include "client/data/saves/game_settings.h"
-#include "client/data/session_manager.h"
 #include "client/framework/localization/formatting.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/backend/server_settings.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/sync/game_server.h"
 #include "engine/device/network.h"
 #include "engine/web/web_request.h"
@@ -104,8 +104,9 @@ std::string NetworkStatus::GetEncodedState() const {
 
     const std::string network =
         Digits(Engine::Network::isReachable(), PingState, VelcorPingState, GooglePingState, GoogleDNSPingState);
-    const std::string backend = Digits(hasRestorableSession, SessionManager::Instance()->HasPlayer() + 2 * isLoggingIn,
-                                       backendState, backendErrorStatus, backendErrorCode, appConfigStatus);
+    const std::string backend =
+        Digits(hasRestorableSession, SessionManager::Instance()->IsSessionInitialized() + 2 * isLoggingIn, backendState,
+               backendErrorStatus, backendErrorCode, appConfigStatus);
     return network + "-" + Digits(player->HasData(), player->HasMetaGame()) + "-" + backend + "-" +
            Digits(billingStatus, lastPurchaseStatus) + "-" +
            Digits(GameServer::IsLoggedIn(), lastRequestStatus, lastResponseCode) + "-" +

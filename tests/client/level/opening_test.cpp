@@ -42,7 +42,7 @@ TEST(LevelOpening, GoesFromTheFirstSceneToThePlayersTurn) {
             level.push_back(signal);
     }
     EXPECT_EQ(level, (std::vector<std::string>{
-                         "SceneChanged", "SceneStarted", "SceneWillChange", // the first scene goes straight on
+                         "SceneChanged", "SceneStarted", "SceneWillChange", // the title screen
                          "SceneChanged", "SceneStarted", "SceneWillChange", // the world tells the flows first
                          "Ingame.RunActionsStarted", "Ingame.LevelLoaded", "SceneChanged", "SceneStarted",
                          "Ingame.RunActionsEnded", "Ingame.RunActionsStarted", "Ingame.RunActionsStarted",

@@ -77,7 +77,7 @@ Ref<LevelStartPopup> CareerApp::openStartPopup() {
 
 void CareerApp::untilLevel() {
     run(2);
-    if (SceneManager::IsIn<WorldScene>()) enterLevelFromWorld(*this);
+    if (SceneManager::IsIn<WorldScene>() || splashOffersPlay()) enterLevelFromWorld(*this);
     untilTurn();
     EXPECT_TRUE(SceneManager::IsIn<GameScene>());
 }

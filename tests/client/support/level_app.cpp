@@ -19,6 +19,7 @@
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
+#include "client/support/test_server.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
@@ -30,6 +31,7 @@
 #include "core/mechanics/pieces/consumer.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
+#include "engine/device/dialogs.h"
 #include "engine/device/preferences.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/particles/particle_system.h"
@@ -72,9 +74,15 @@ LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen)
 LevelApp::LevelApp(const GameOptions& options)
     : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
     Engine::Screen::set(options.screen);
+    if (options.server) options.server->connect();
     markWorldTutorialsAsSeen();
     passTime(options.secondsLater);
     leaveOutLessons();
+    if (options.server && options.acceptsTerms) {
+        Engine::Dialogs::setScript([](const Engine::Dialog& dialog) {
+            return dialog.confirm == "Accept" ? std::optional(Engine::Dialog::Answer::Confirm) : std::nullopt;
+        });
+    }
     if (options.waitsForLogin) untilLoggedIn(*this);
 }
 

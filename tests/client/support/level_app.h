@@ -10,6 +10,8 @@
 #include <string>
 #include <vector>
 
+class TestServer;
+
 namespace Dunmere {
 
 class GridObjectView;
@@ -19,8 +21,10 @@ struct GameOptions {
     Engine::Drawing drawing = Engine::Drawing::Off;
     Vector2 screen = {1334, 750};
     std::string data = {}; // a `TestFolder`, for a second run on what the first has left; none: one for this run alone
-    double secondsLater = 0;   // than the date at which runs begin
-    bool waitsForLogin = true; // false: nothing has woken up yet
+    double secondsLater = 0;      // than the date at which runs begin
+    bool waitsForLogin = true;    // false: nothing has woken up yet
+    TestServer* server = nullptr; // none: the environment is Offline
+    bool acceptsTerms = true;     // without showing them
 };
 
 // Steps until the player login has finished. Before that there is no meta game.

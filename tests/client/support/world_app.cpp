@@ -44,6 +44,7 @@ void untilSceneStands(Engine::TestApp& app) {
 Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app) {
     for (int frame = 0; frame < 60 * 30; ++frame) {
         app.step();
+        if (splashOffersPlay()) pressPlayOnSplash(app);
         if (!WorldScene::Instance() || SceneManager::Instance()->IsChangingScene()) continue;
         for (const auto& button : Engine::findAll<PlayButton>()) { // after the last level it is the second one
             if (below(button, "Body/Button/Disabled")->isActive()) continue;
@@ -62,18 +63,10 @@ void enterLevelFromWorld(Engine::TestApp& app) {
     tapAt(app, Kesmar::UI::PopupHost::TopmostPopup(), "Panel/Play");
 }
 
-static GameOptions beforeLogin(GameOptions options) {
-    options.waitsForLogin = false;
-    return options;
-}
-
 WorldApp::WorldApp(Engine::Drawing drawing, Vector2 screen)
     : WorldApp(GameOptions{.drawing = drawing, .screen = screen}) {}
 
-WorldApp::WorldApp(GameOptions options) : LevelApp(beforeLogin(std::move(options))) {
-    load("Splash");
-    untilWorldShowsPlayButton(*this);
-}
+WorldApp::WorldApp(GameOptions options) : SplashApp(std::move(options)) { untilWorldShowsPlayButton(*this); }
 
 void WorldApp::hold(const std::string& type, std::int64_t amount) {
     Player::Instance()->GetMetaGame()->Cheats().SetConsumables(type, amount);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/support/level_app.h"
+#include "client/support/splash_app.h"
 #include "client/world/hud/play_button.h"
 
 #include <cstdint>
@@ -16,13 +16,13 @@ const std::string& textAt(Ref<Engine::Component> root, std::string_view path);
 Vector2 onScreen(Ref<Engine::SceneObject> object); // its middle, through the camera of its canvas or the main one
 void tapAt(Engine::TestApp& app, Ref<Engine::Component> root, std::string_view path); // with a finger, on its middle
 
-void untilSceneStands(Engine::TestApp& app); // no change runs
-Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app);
-void pressPlayInWorld(Engine::TestApp& app);    // waits for it too
-void enterLevelFromWorld(Engine::TestApp& app); // and then the one of the start popup
+void untilSceneStands(Engine::TestApp& app);                     // no change runs
+Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app); // from the splash scene too
+void pressPlayInWorld(Engine::TestApp& app);                     // waits for it too
+void enterLevelFromWorld(Engine::TestApp& app);                  // and then the one of the start popup
 
 // A game that stands in the world, with its bars on the screen.
-class WorldApp : public LevelApp {
+class WorldApp : public SplashApp {
 public:
     explicit WorldApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
     explicit WorldApp(GameOptions options); // it begins as the program does, so the splash scene logs the player in

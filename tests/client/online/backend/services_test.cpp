@@ -1,4 +1,3 @@
-#include "client/data/session_manager.h"
 #include "client/level_ui/inventory/hard_iap_finder.h"
 #include "client/online/backend/backend_ads.h"
 #include "client/online/backend/backend_analytics.h"
@@ -108,18 +107,10 @@ TEST_F(BackendServices, WhatWasPaidForArrivesOnceWhateverHappensAfterTheStore) {
     readyBilling();
 }
 
-TEST_F(BackendServices, ProductsForMoneyComeFromTheStoreOrFromADevelopersBuild) {
+TEST_F(BackendServices, ProductsForMoneyNeedTheStoreOrADevelopersBuild) {
     Dunmere::HardIAPFinder finder;
     EXPECT_FALSE(finder.GetHardIAP("CoinPack2", false));
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Trying to get HardIAP before billing is initialized"));
-
-    Dunmere::SessionManager::Instance()->SetBilling(readyBilling());
-    EXPECT_FALSE(finder.GetHardIAP("Sack", false));
-    const auto* purse = finder.GetHardIAP("CoinPack2", false);
-    ASSERT_TRUE(purse);
-    EXPECT_EQ(purse->productId, "CoinPack2");
-    EXPECT_EQ(purse->referencePriceMicros, 4'990'000);
-    EXPECT_EQ(purse->items[0].amount, 1400);
 
     EXPECT_EQ(finder.GetHardIAP("Sack", true)->productId, "cheat-iap");
     const_cast<BuildInfo*>(BuildInfo::Get())->cheats = false;

@@ -1,0 +1,318 @@
+#include "client/online/startup/velcor_login_system.h"
+
+#include "base/fields.h"
+#include "base/text.h"
+#include "client/data/player.h"
+#include "client/framework/tasks/coroutine_extensions.h"
+#include "client/online/startup/player_login_system.h"
+#include "client/online/sync/game_server_request_policy.h"
+#include "core/meta/bounded_math.h"
+
+#include <algorithm>
+
+namespace Dunmere {
+
+namespace Log = Engine::Log;
+
+static constexpr float BackgroundRetrySeconds = 10, BackendLoginProgress = 0.25f;
+static constexpr std::int32_t FirstAttemptMilliseconds = 15'000;
+
+Running VelcorLoginSystem::Run(Task task) { return Kesmar::RunCoroutine(object(), std::move(task)); }
+
+void VelcorLoginSystem::Initialize(SystemDependencyManager& gate) { Run(CoLogin(&gate)); }
+
+void VelcorLoginSystem::ResetSystem() {
+    m_isVelcorInitialized = false;
+    m_isBlocking = true;
+    DependencyManager().ReInitialize();
+}
+
+void VelcorLoginSystem::Retry() {
+    if (!m_isBlocking) m_isWaitingForRetry = false;
+}
+
+void VelcorLoginSystem::SetSkipTermsAndErasureResumeChecks(bool enabled, const std::string& key) {
+    if (enabled) {
+        m_resumeTermsAndErasureCheckLocks.insert(key);
+    } else {
+        m_resumeTermsAndErasureCheckLocks.erase(key);
+    }
+}
+
+static void CountRequest(std::int32_t AnalyticsData::*counter) {
+    const auto player = Player::Instance();
+    if (!player || !player->HasData()) return;
+    std::int32_t& count = player->LocalData().analytics.*counter;
+    count = Core::GameShared::BoundedSum(count, 1);
+}
+
+void VelcorLoginSystem::IncrementTotalNetworkRequests() { CountRequest(&AnalyticsData::sessionTotalNetworkRequests); }
+
+void VelcorLoginSystem::IncrementSuccessfulNetworkRequests() {
+    CountRequest(&AnalyticsData::sessionSuccessfulNetworkRequests);
+}
+
+// One run
+
+Task VelcorLoginSystem::CoLogin(SystemDependencyManager* gate) {
+    if (Player::Environment() == BuildInfo::Environment::Offline) {
+        gate->InitializeFinished();
+        co_return;
+    }
+    do { // A restart of the session during the dialogs starts no new run, so this one begins again.
+        const auto player = Player::Instance();
+        m_requireLogin = player->LocalData().isScheduledForErasure ||
+                         (SessionManager::Instance()->HasRestorableSession() && player->PlayerLoadCausedReset());
+        Log::info(std::string("Starting Velcor login, require login: ") + (m_requireLogin ? "True" : "False"));
+        co_yield Run(CoAttempts());
+
+        m_erasureCo = Run(CoDialog(Dialog::Erasure, m_requireLogin, true));
+        co_yield m_erasureCo;
+        if (!m_isVelcorInitialized) continue;
+        m_tosCo = Run(CoDialog(Dialog::Terms, m_requireLogin, true));
+        co_yield m_tosCo;
+    } while (!m_isVelcorInitialized);
+
+    if (!std::exchange(m_isFacebookInitialized, true)) {
+        // TODO(first version): accounts: `FacebookManager::Init`.
+    }
+    gate->InitializeFinished();
+}
+
+Task VelcorLoginSystem::CoAttempts() {
+    OnLoginProgress.fire("Initializing Velcor", BackendLoginProgress);
+    Velcor::Application::SetRequestTimeout(FirstAttemptMilliseconds);
+    for (int retries = 0;;) {
+        co_yield Run(CoSavedAccounts());
+        Velcor::Application::SetRequestTimeout(0);
+        if (m_needsOtherSave) {
+            co_yield Run(CoRestartForOtherSave());
+            continue;
+        }
+        if (m_isVelcorInitialized) co_return;
+
+        if (!m_isBlocking) m_isWaitingForRetry = true; // no popup slows the attempts down
+        if (m_isWaitingForRetry) co_yield Run(CoWaitForRetry());
+        if (m_isBlocking) co_yield Run(CoTellNetworkFailure());
+        OnLoginProgress.fire("Initializing Velcor\nRetry: " + Base::toText(++retries), BackendLoginProgress);
+    }
+}
+
+Task VelcorLoginSystem::CoWaitForRetry() {
+    co_yield Co::WaitUntil([this] { return !m_isWaitingForRetry; }, BackgroundRetrySeconds);
+    m_isWaitingForRetry = false;
+}
+
+Task VelcorLoginSystem::CoTellNetworkFailure() {
+    const bool isUnavailable = m_velcorLoginResult == Result::NetworkUnavailable || !Engine::Network::isReachable();
+    if (isUnavailable && !std::exchange(m_hasLoggedNetworkUnavailable, true)) {
+        Analytics::Error(Analytics::ErrorType::SessionStartNetworkDisconnected);
+    }
+    const Ref<Kesmar::UI::Popup> popup = Networking::GameServerRequestPolicy::ShowNetworkErrorPopup();
+    co_yield Co::Wait(popup);
+}
+
+// Loading a save would take the meta game away under the player. After the restart the login blocks again, and may.
+Task VelcorLoginSystem::CoRestartForOtherSave() {
+    while (!m_isBlocking) {
+        const auto player = Player::Instance();
+        if (PlayerLoginSystem::HasFinished() && player->CanRestartSession())
+            player->RestartSession(AccountAction::None);
+        co_yield nullptr;
+    }
+    m_needsOtherSave = false;
+}
+
+// The ways to a session
+
+static void ForgetSocialIdentity() {
+    PlayerData& data = Player::Instance()->Data();
+    data.facebookUserId = data.facebookAccessToken = "";
+}
+
+// Reads the list anew, because a login has put its account first.
+static void DropAccounts(const std::set<std::string>& ids) {
+    if (ids.empty()) return;
+    std::vector<Player::PlayerListItem> accounts = Player::LoadPlayers();
+    std::erase_if(accounts, [&](const Player::PlayerListItem& account) { return ids.contains(account.id); });
+    Player::SavePlayers(accounts);
+}
+
+Task VelcorLoginSystem::CoSavedAccounts() {
+    const std::vector<Player::PlayerListItem> accounts = Player::LoadPlayers();
+    if (SessionManager::Instance()->IsAccountConnectInProgress()) {
+        co_yield Run(CoRollBack());
+        co_return;
+    }
+    if (accounts.empty() && SessionManager::Instance()->HasRestorableSession()) {
+        co_yield Run(CoLastSession());
+        co_return;
+    }
+
+    std::set<std::string> refused;
+    for (const Player::PlayerListItem& account : accounts) {
+        const Request restore = [&](SessionManager& session, SessionManager::ResultCallback answer) {
+            session.RestorePlayer(account.refreshToken, std::move(answer));
+        };
+        co_yield Ask("restore", restore, &VelcorLoginSystem::OnRestored);
+        if (m_velcorLoginResult == Result::PlayerNotFoundError) {
+            m_needsOtherSave = !m_isBlocking && Player::Instance()->SaveFileUserId() != Player::GUEST_ID;
+            if (m_needsOtherSave) co_return;
+            Player::Instance()->LoadGuest();
+            ForgetSocialIdentity();
+            break;
+        }
+        if (HasFailedOnNetwork()) {
+            OnNetworkFailure(account.id);
+            m_isWaitingForRetry = true;
+        }
+        if (HasSession() || HasFailedOnNetwork() || m_velcorLoginResult == Result::ClientLogicError) {
+            DropAccounts(refused);
+            co_return;
+        }
+        Log::error("Player restore failed: " + std::string(Base::enumName(m_velcorLoginResult)));
+        refused.insert(account.id);
+    }
+    Player::SavePlayers({});
+    co_yield Run(CoRegister());
+}
+
+Task VelcorLoginSystem::CoLastSession() {
+    const Request restore = &SessionManager::RestoreLastSession;
+    co_yield Ask("restore", restore, &VelcorLoginSystem::OnRestored);
+    if (HasFailedOnNetwork()) OnNetworkFailure(Player::GUEST_ID);
+    if (DropSessionIfRefused()) co_yield Run(CoRegister());
+}
+
+// The app has ended while an account was being connected.
+Task VelcorLoginSystem::CoRollBack() {
+    const std::string token = Player::Instance()->LocalData().sessionRollbackData->refreshToken;
+    const Request restore = [&](SessionManager& session, SessionManager::ResultCallback answer) {
+        session.RestorePlayer(token, std::move(answer));
+    };
+    for (;;) {
+        co_yield Ask("session roll back", restore, &VelcorLoginSystem::OnRolledBack);
+        if (!HasFailedOnNetwork()) break;
+        Log::info("Network failure");
+        co_yield Run(CoTellNetworkFailure());
+    }
+    if (!DropSessionIfRefused()) co_return;
+    SessionManager::Instance()->FinishAccountConnect();
+    co_yield Run(CoRegister());
+}
+
+Task VelcorLoginSystem::CoRegister() {
+    const Request registration = &SessionManager::RegisterPlayer;
+    co_yield Ask("registration", registration, &VelcorLoginSystem::OnRegistered);
+    if (!HasFailedOnNetwork()) co_return;
+    OnNetworkFailure(Player::GUEST_ID);
+    m_isWaitingForRetry = true;
+}
+
+// Answers
+
+Kesmar::YieldWaitUntil VelcorLoginSystem::Ask(const char* what, const Request& request,
+                                              void (VelcorLoginSystem::*loggedIn)()) {
+    const auto isAnswered = std::make_shared<bool>(false);
+    request(*SessionManager::Instance(), [this, what, loggedIn, isAnswered](Result result) {
+        *isAnswered = true;
+        m_velcorLoginResult = result;
+        m_isVelcorInitialized = HasSession();
+        IncrementTotalNetworkRequests();
+        Log::info(std::string("### Velcor ") + what + (result == Result::Success ? " succeeded" : " failed"));
+        if (m_isVelcorInitialized) (this->*loggedIn)();
+        if (!HasFailedOnNetwork()) IncrementSuccessfulNetworkRequests();
+    });
+    return Kesmar::YieldWaitUntil([isAnswered] { return *isAnswered; });
+}
+
+bool VelcorLoginSystem::HasSession() const {
+    return m_velcorLoginResult == Result::Success && !SessionManager::Instance()->GetAccessToken().Token.empty();
+}
+
+bool VelcorLoginSystem::HasFailedOnNetwork() const {
+    return m_velcorLoginResult == Result::NetworkUnavailable || m_velcorLoginResult == Result::NetworkError;
+}
+
+void VelcorLoginSystem::OnRestored() { TakeAccount(true); }
+
+void VelcorLoginSystem::OnRolledBack() {
+    SessionManager::Instance()->FinishAccountConnect();
+    TakeAccount(true);
+}
+
+void VelcorLoginSystem::OnRegistered() {
+    TakeAccount(false);
+    if (m_isBlocking) ForgetSocialIdentity();
+}
+
+void VelcorLoginSystem::TakeAccount(bool isRestore) {
+    const auto player = Player::Instance();
+    const std::string id = SessionManager::Instance()->GetAccountID();
+    Log::info("Account ID: " + id);
+    if (!m_isBlocking) player->Save();
+    player->Login(id, isRestore);
+    m_needsOtherSave = !m_isBlocking && player->SaveFileUserId() != id; // a guest's save has just become the account's
+    if (!m_needsOtherSave) player->LoadPendingPlayer();
+}
+
+void VelcorLoginSystem::OnNetworkFailure(const std::string& saveId) {
+    Log::info("Network failure");
+    if (!m_isBlocking || m_requireLogin || !PlayerLoginSystem::Instance()->AllowPlayingAsGuest()) return;
+    ReleaseBlocking();
+    Player::Instance()->Load(saveId);
+}
+
+void VelcorLoginSystem::ReleaseBlocking() {
+    Log::info("Releasing VelcorLoginSystem blocking");
+    m_isBlocking = false;
+}
+
+bool VelcorLoginSystem::DropSessionIfRefused() {
+    const bool mayComeBack = m_velcorLoginResult == Result::Banned || m_velcorLoginResult == Result::ClientLogicError;
+    if (HasSession() || HasFailedOnNetwork() || mayComeBack) return false;
+    Log::error("Session restore failed, registering new player: " + std::string(Base::enumName(m_velcorLoginResult)));
+    Velcor::DLQSDK::RemoveSessionRefreshToken();
+    return true;
+}
+
+// Erasure and terms
+
+void VelcorLoginSystem::TryShowErasureDialog(bool showNetworkError, bool retry) {
+    if (!m_isVelcorInitialized || (m_erasureCo && !m_erasureCo->IsFinished())) return;
+    m_erasureCo = Run(CoDialog(Dialog::Erasure, showNetworkError, retry));
+}
+
+void VelcorLoginSystem::TryShowTosDialog(bool showNetworkError, bool retry) {
+    if (!m_isVelcorInitialized || (m_tosCo && !m_tosCo->IsFinished())) return;
+    m_tosCo = Run(CoDialog(Dialog::Terms, showNetworkError, retry));
+}
+
+Task VelcorLoginSystem::CoDialog(Dialog dialog, bool showNetworkError, bool retry) {
+    using Answer = SessionManager::YesNoResult;
+    const bool isErasure = dialog == Dialog::Erasure;
+    const auto show = isErasure ? &SessionManager::ShowErasureDialog : &SessionManager::ShowTermsOfServiceDialog;
+    for (;;) {
+        const auto answer = std::make_shared<std::optional<Answer>>();
+        (*SessionManager::Instance().*show)([answer](Answer given) { *answer = given; }, showNetworkError);
+        while (!answer->has_value()) {
+            if (isErasure && !m_isVelcorInitialized) co_return; // an erased account restarts the session instead
+            co_yield nullptr;
+        }
+        if (*answer == Answer::Yes) break;
+
+        // A player can put the terms off, but the erasure has one button: its No means that the backend was not
+        // reached.
+        if (*answer == Answer::NetworkError || isErasure) {
+            if (PlayerLoginSystem::Instance()->AllowPlayingAsGuest()) ReleaseBlocking();
+            m_isWaitingForRetry = retry;
+            co_yield Run(CoWaitForRetry());
+        }
+        if (retry) continue;
+        Log::info(isErasure ? "Not retrying erasure dialog" : "Not retrying ToS dialog");
+        break;
+    }
+    Log::info(isErasure ? "Erasure dialog handled" : "ToS dialog handled");
+}
+
+} // namespace Dunmere
