@@ -32,7 +32,7 @@ void OfflineMetaGameState::EventsUpdated() {
 
 Base::Date OfflineMetaGameState::Now() const { return Base::now(); }
 
-Base::TimeSpan OfflineMetaGameState::ServerTimeOffset() const { return GameServer::TimeOffset(); }
+Base::TimeSpan OfflineMetaGameState::ServerTimeOffset() const { return GameServer::ServerTimeOffset(); }
 
 int32_t OfflineMetaGameState::RandomInt() {
     return Random(std::numeric_limits<int32_t>::min(), std::numeric_limits<int32_t>::max());

@@ -3,17 +3,29 @@
 #include "client/online/session/session_manager.h"
 #include "client/online/session/velcor_wrapper.h"
 #include "client/online/splash_scene.h"
+#include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/os_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/startup/scene_load_spinner_popup.h"
 #include "client/online/startup/velcor_login_system.h"
+#include "client/online/sync/game_server_request_policy.h"
 #include "client/online/sync/network_error_popup.h"
 #include "client/online/sync/network_status.h"
+#include "client/online/sync/server_request_manager.h"
 
 using Engine::type;
 
 const Engine::Types onlineTypes = {
-    type<Dunmere::NetworkErrorPopup>(), type<Dunmere::NetworkStatus>(),         type<Dunmere::OSManager>(),
-    type<Dunmere::PlayerLoginSystem>(), type<Dunmere::SceneLoadSpinnerPopup>(), type<Dunmere::SessionManager>(),
-    type<Dunmere::SplashScene>(),       type<Dunmere::VelcorLoginSystem>(),     type<Dunmere::VelcorWrapper>(),
+    type<Dunmere::GameServerLoginSystem>(),
+    type<Dunmere::GameServerRequestPolicy>(),
+    type<Dunmere::NetworkErrorPopup>(),
+    type<Dunmere::NetworkStatus>(),
+    type<Dunmere::OSManager>(),
+    type<Dunmere::PlayerLoginSystem>(),
+    type<Dunmere::SceneLoadSpinnerPopup>(),
+    type<Dunmere::ServerRequestManager>(),
+    type<Dunmere::SessionManager>(),
+    type<Dunmere::SplashScene>(),
+    type<Dunmere::VelcorLoginSystem>(),
+    type<Dunmere::VelcorWrapper>(),
 };

@@ -12,6 +12,7 @@
 #include "client/online/splash_scene.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
+#include "client/online/sync/server_request_manager.h"
 #include "client/services/ads.h"
 #include "client/services/events.h"
 #include "client/services/shop_controller.h"
@@ -82,9 +83,10 @@ bool Player::CanRestartSession() const {
     return !FTUE::IsRunning() && !m_wasShowingAdOnPause && !Ads::IsWaitingForVideoReward();
 }
 
-// TODO(first version): there are no requests to the game server to abort, and no help desk to close.
+// TODO(first version): there is no help desk to close.
 static void DropWhatIsUnderWay() {
     PopupHost::CloseAll();
+    ServerRequestManager::Instance()->AbortAllRequests();
     ClientOperationManager::Instance()->Reset();
 }
 

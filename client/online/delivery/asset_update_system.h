@@ -4,6 +4,7 @@
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/online/startup/login_progress.h"
 #include "client/online/startup/system_dependency_manager.h"
+#include "client/online/startup/velcor_login_system.h"
 
 #include <cstdint>
 #include <map>
@@ -25,10 +26,10 @@ public:
 
     LoginProgressEvent OnLoginProgress;
 
-    void OnAwake() override { m_dependencyManager.emplace(*this); }
+    void OnAwake() override { m_dependencyManager.emplace(*this, std::vector<ISystem*>{VelcorLoginSystem::Instance().get()}); }
     SystemDependencyManager& DependencyManager() override { return m_dependencyManager.value(); }
     void Initialize(SystemDependencyManager& gate) override { gate.InitializeFinished(); }
-    void ResetSystem() {}
+    void ResetSystem() { DependencyManager().ReInitialize(); }
     bool IsBlocking() const { return false; }
     bool CheckedUpdatedAssets() const { return true; }
     Running CheckUpdatedAssets() { return nullptr; }

@@ -1,15 +1,25 @@
 #include "client/online/sync/client_operation_manager.h"
 
+#include "base/clock.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/data/saves/meta_game_synced_save_data.h"
 #include "client/framework/signals/game_events.h"
+#include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/scene_manager.h"
+#include "client/online/sync/game_server.h"
+#include "client/world/world_scene.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/operations/meta_game_operation.h"
 
 namespace Dunmere::Network::ClientOperations {
 
 using Core::GameShared::MetaGameOperation;
+using GameEvents::WorldScene::WorldSceneOnStart;
+
+static constexpr Base::TimeSpan LongestPauseWithoutFlush = 5 * Base::Second;
 
 ClientOperationManager::IOperationListener& ClientOperationManager::Listener() {
     static struct : IOperationListener {
@@ -20,7 +30,35 @@ ClientOperationManager::IOperationListener& ClientOperationManager::Listener() {
     return listener;
 }
 
-void ClientOperationManager::Init() { m_isInitialized = true; }
+void ClientOperationManager::Init() {
+    if (std::exchange(m_isInitialized, true)) return;
+    ResetStatus();
+    m_lastSuccessfulSyncTime = 0;
+    Signals::Register<WorldSceneOnStart, &ClientOperationManager::ReleaseDelayedSync>(this);
+}
+
+void ClientOperationManager::Reset() {
+    Kesmar::StopAllCoroutines(object());
+    m_isInitialized = m_shouldSave = m_isSending = m_isSyncDelayed = false;
+    ResetStatus();
+    Signals::Unregister<WorldSceneOnStart, &ClientOperationManager::ReleaseDelayedSync>(this);
+}
+
+void ClientOperationManager::ResetStatus() {
+    m_lastSyncStatus = SyncStatus::Success;
+    m_currentSyncStatus = SyncStatus::Pending;
+    m_lastPlayerResponse = PlayerResponseStatus::None;
+}
+
+int ClientOperationManager::QueueSize() const {
+    return m_isInitialized ? int(Player::Instance()->Data().clientOperations.operations.size()) : 0;
+}
+
+float ClientOperationManager::TimeSinceLastSync() const {
+    return float(Engine::Time::real() - m_lastSuccessfulSyncTime);
+}
+
+// Operations
 
 void ClientOperationManager::OperationApplied(const std::shared_ptr<MetaGameOperation>& operation) {
     const auto player = Player::Instance();
@@ -32,13 +70,15 @@ void ClientOperationManager::OperationApplied(const std::shared_ptr<MetaGameOper
     queue.index = Core::GameShared::BoundedSum(queue.index, 1);
     queue.operations.push_back(operation);
     ScheduleSave();
-    Signals::Fire<GameEvents::MetaGameOperationApplied>(*operation, false);
+    m_currentSyncStatus = SyncStatus::Pending;
+    Signals::Fire<GameEvents::MetaGameOperationApplied>(*operation, m_isReapplyingOperations);
 
     // The operation is only a part of what its caller changes, so the views hear of it a frame later.
     if (const auto inventory = InventorySystem::Instance()) {
         const auto notify = [inventory] { inventory->NotifyConsumablesUpdated(); };
         Kesmar::Invoke(inventory->object(), notify, 0);
     }
+    if (m_metaGameSaveValidationData && !m_isReapplyingOperations) ValidateOperation(*operation);
 }
 
 void ClientOperationManager::ScheduleSave() {
@@ -50,24 +90,44 @@ void ClientOperationManager::ScheduleSave() {
     Kesmar::Invoke(object(), save, 0);
 }
 
-void ClientOperationManager::Flush(std::function<void()> onComplete) {
-    Engine::Log::info("[ClientOperationManager] Triggering flush");
-    Init();
-    const auto report = [onComplete = std::move(onComplete)] {
-        Engine::Log::info("[ClientOperationManager] Flush status: Error");
-        if (onComplete) onComplete();
-    };
-    Kesmar::Invoke(object(), report, 0);
+void ClientOperationManager::SetCheatValidationEnabled(bool enabled) {
+    m_metaGameSaveValidationData = enabled && BuildInfo::HasCheats("Operation validation")
+                                       ? std::make_shared<MetaGameSyncedSaveData>(Player::Instance()->State())
+                                       : nullptr;
 }
 
-void ClientOperationManager::Reset() {
-    Kesmar::StopAllCoroutines(object());
-    m_isInitialized = false;
-    m_shouldSave = false; // its task has just been stopped
+void ClientOperationManager::ValidateOperation(MetaGameOperation& operation) {
+    const auto player = Player::Instance();
+    MetaGameSyncedSaveData& copy = *m_metaGameSaveValidationData;
+    try {
+        operation.Apply({*player->MasterConfig(), copy, nullptr, m_logger});
+        copy.Validate();
+    } catch (const std::runtime_error& error) {
+        // TODO(first version): this is to be a `DebugPopup`.
+        Engine::Log::warning(std::string("Operation Validation: ") + error.what());
+        Engine::Log::info("Validation save data: " + copy.ToJson());
+        Engine::Log::info("Actual save data: " + MetaGameSyncedSaveData(player->State()).ToJson());
+    }
 }
 
-int ClientOperationManager::QueueSize() const {
-    return m_isInitialized ? int(Player::Instance()->Data().clientOperations.operations.size()) : 0;
+// Back in the game
+
+void ClientOperationManager::appPaused(bool paused) {
+    if (paused) {
+        m_pausedTime = Base::now();
+    } else {
+        FlushOnReturn();
+    }
+}
+
+void ClientOperationManager::appFocused(bool focused) {
+    if (focused) FlushOnReturn();
+}
+
+void ClientOperationManager::FlushOnReturn() {
+    if (!GameServer::IsLoggedIn() || !SceneManager::IsIn<WorldScene>()) return;
+    const bool isOwed = m_pendingWalletRequests > 0 || m_currentSyncStatus != SyncStatus::Success;
+    if (isOwed || Base::now() - m_pausedTime > LongestPauseWithoutFlush) Flush();
 }
 
 } // namespace Dunmere::Network::ClientOperations

@@ -1,26 +1,59 @@
 #pragma once
 
-#include "client/framework/views/popup_host.h"
+#include "client/common.h"
+#include "client/framework/components/behaviour.h"
+#include "client/framework/platform/build_info.h"
 #include "client/online/sync/network_error_popup.h"
+#include "client/online/sync/server_request.h"
 
 #include <functional>
+#include <memory>
+#include <string>
 
 namespace Dunmere::Networking {
 
-// TODO(first version): only the popup that tells of a broken connection.
-class GameServerRequestPolicy {
+// Tells the transport where the game server is, how patient to be with it, and what to show the player.
+class GameServerRequestPolicy : public Kesmar::Behaviour, public Kesmar::Networking::IServerRequestPolicy {
 public:
-    static Ref<NetworkErrorPopup> ShowNetworkErrorPopup(std::function<void(bool retry)> optionalCallback = {}) {
-        using enum NetworkErrorPopup::Message;
-        auto content =
-            *NetworkErrorPopup::GetMessageContent(optionalCallback ? ConnectionErrorWithRetry : ConnectionError);
-        content["backgroundVisible"] = true;
-        if (optionalCallback) {
-            content["OnRetry"] = std::function<void()>([=] { optionalCallback(true); });
-            content["OnCancel"] = std::function<void()>([=] { optionalCallback(false); });
-        }
-        return Kesmar::UI::PopupHost::Show<NetworkErrorPopup>(content);
-    }
+    using RetryCallback = std::function<void(bool retry)>;
+
+    static bool HasServer();        // not in Offline
+    static std::string ServerUrl(); // these two throw where there is none
+    static std::string GetServerUrl(BuildInfo::Environment environment);
+
+    static Ref<NetworkErrorPopup> ShowNetworkErrorPopup(RetryCallback optionalCallback = {});
+    static Ref<NetworkErrorPopup> ShowNetworkErrorPopup(NetworkErrorPopup::Message message, bool backgroundVisible,
+                                                        RetryCallback optionalCallback = {});
+
+    std::string ClientVersion() const override;
+    int MaxRetries() const override { return m_maxRetries; }
+    float TimeoutSeconds() const override { return m_timeoutSeconds; }
+    int UnauthorizedAbortLimit() const override { return m_unauthorizedAbortLimit; }
+    void UnauthorizedLimitReached() override;
+    std::string GetUrl(const std::string& path) const override { return ServerUrl() + "/" + path; }
+    std::unique_ptr<Kesmar::Networking::IServerRequestError>
+    GetError(const Engine::WebRequest& webRequest) const override;
+    void RequestStart() override {}
+    void RequestSuccess() override;
+    void RequestFailure() override;
+    bool ShouldLogError(const Kesmar::Networking::ServerRequest& request,
+                        const Engine::WebRequest& webRequest) const override;
+    Running HandleConnectionError() override;
+    Running HandleDeviceTimeError() override;
+
+private:
+    static Task CoShowError(NetworkErrorPopup::Message message);
+
+    int m_maxRetries = 1;
+    float m_timeoutSeconds = 60;
+    int m_unauthorizedAbortLimit = 2;
+
+    BOOST_DESCRIBE_CLASS(GameServerRequestPolicy, (Kesmar::Behaviour), (), (),
+                         (m_maxRetries, m_timeoutSeconds, m_unauthorizedAbortLimit))
 };
 
 } // namespace Dunmere::Networking
+
+namespace Dunmere {
+using Networking::GameServerRequestPolicy;
+}

@@ -6,9 +6,12 @@
 #include "client/framework/localization/formatting.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/online/backend/server_settings.h"
 #include "client/online/session/session_manager.h"
+#include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server.h"
+#include "client/online/sync/game_server_request_policy.h"
+#include "client/online/sync/server_request_manager.h"
+#include "core/wire/game_server.h"
 #include "engine/device/network.h"
 #include "engine/web/web_request.h"
 
@@ -44,10 +47,10 @@ Task NetworkStatus::CoPingAutomatically() {
 
 Task NetworkStatus::CoPingServer() {
     PingState = PingStates::Init;
-    if (const auto environment = Player::Environment(); environment == BuildInfo::Environment::Offline) {
+    if (!GameServerRequestPolicy::HasServer()) {
         PingState = PingStates::NoNetwork; // there is no server to ask
     } else {
-        const std::string address = ServerSettings::Of(environment).serverUrl + "/gameserver/ping";
+        const std::string address = GameServerRequestPolicy::ServerUrl() + "/" + Core::Wire::GameServerPath::Ping;
         const auto request = std::make_shared<Engine::WebRequest>("GET", address);
         request->setHeader("Content-Type", "application/json");
         request->timeout = ServerPingTimeout;
@@ -96,11 +99,12 @@ Task NetworkStatus::CoCheckPing(std::string address, std::function<void(PingStat
 
 std::string NetworkStatus::GetEncodedState() const {
     const auto player = Player::Instance();
-    // TODO(first version): these are to be read from the session's owner, the backend login, the asset update, the
-    // transport and the queue, which do not keep them yet. So is the reachability.
+    const auto transport = ServerRequestManager::Instance();
+    const auto queue = ClientOperationManager::Instance();
+    // TODO(first version): these are to be read from the session's owner, the backend login and the asset
+    // update, which do not keep them yet. So is the reachability.
     const int hasRestorableSession = 0, isLoggingIn = 0, backendState = 0, backendErrorStatus = 0, backendErrorCode = 0,
-              appConfigStatus = 0, billingStatus = 0, lastPurchaseStatus = 0, lastRequestStatus = 0,
-              lastResponseCode = 0, syncStatus = 0, lastPlayerResponse = 0;
+              appConfigStatus = 0, billingStatus = 0, lastPurchaseStatus = 0;
 
     const std::string network =
         Digits(Engine::Network::isReachable(), PingState, VelcorPingState, GooglePingState, GoogleDNSPingState);
@@ -109,8 +113,8 @@ std::string NetworkStatus::GetEncodedState() const {
                backendErrorStatus, backendErrorCode, appConfigStatus);
     return network + "-" + Digits(player->HasData(), player->HasMetaGame()) + "-" + backend + "-" +
            Digits(billingStatus, lastPurchaseStatus) + "-" +
-           Digits(GameServer::IsLoggedIn(), lastRequestStatus, lastResponseCode) + "-" +
-           Digits(syncStatus, lastPlayerResponse);
+           Digits(GameServer::IsLoggedIn(), transport->LastRequestStatus(), transport->LastResponseCode()) + "-" +
+           Digits(queue->CurrentSyncStatus(), queue->LastPlayerResponse());
 }
 
 } // namespace Dunmere
