@@ -26,7 +26,9 @@ public:
 
     LoginProgressEvent OnLoginProgress;
 
-    void OnAwake() override { m_dependencyManager.emplace(*this, std::vector<ISystem*>{VelcorLoginSystem::Instance().get()}); }
+    void OnAwake() override {
+        m_dependencyManager.emplace(*this, std::vector<ISystem*>{VelcorLoginSystem::Instance().get()});
+    }
     SystemDependencyManager& DependencyManager() override { return m_dependencyManager.value(); }
     void Initialize(SystemDependencyManager& gate) override { gate.InitializeFinished(); }
     void ResetSystem() { DependencyManager().ReInitialize(); }

@@ -2,9 +2,9 @@
 
 #include "base/clock.h"
 #include "client/data/player.h"
-#include "client/online/session/session_manager.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/support/date_time_utils.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/online/sync/server_request_manager.h"
 #include "core/wire/game_server.h"

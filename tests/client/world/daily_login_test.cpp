@@ -1,17 +1,14 @@
-#include "base/clock.h"
 #include "client/data/player.h"
 #include "client/framework/signals/notification_events.h"
 #include "client/services/local_notification_manager.h"
-#include "client/support/career_app.h"
+#include "client/support/synced_app.h"
 #include "client/world/daily_login/daily_login_controller.h"
 #include "client/world/daily_login/daily_login_popup.h"
 #include "client/world/hud/meta_hud.h"
-#include "core/meta/game_server_logic.h"
-#include "core/meta/managers/meta_game_cheats.h"
 #include "core/meta/meta_game_host.h"
-#include "core/meta/meta_game_logger.h"
 #include "engine/content/assets.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -22,10 +19,13 @@ using Kesmar::UI::PopupHost;
 
 namespace {
 
-// A player who is far enough for daily rewards. The rules of the game server work straight on the player's state.
-class DailyApp : public CareerApp {
+// A player who is far enough for daily rewards.
+class DailyApp : public SyncedApp {
 public:
-    DailyApp() { Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(6); }
+    explicit DailyApp(TestServer& server, GameOptions options = {}) : SyncedApp(server, std::move(options)) {
+        while (Player::Instance()->SagaProgress() < 6) winAtOnce();
+        flush();
+    }
 
     static Core::GameShared::MetaGameHost& state() { return Player::Instance()->GetMetaGame()->State(); }
     static auto bundle() {
@@ -38,9 +38,7 @@ public:
     void comeBackAfter(int days) {
         passTime(days * 24 * 3600);
         step();
-        Core::GameShared::MetaGameLogger logger;
-        const auto now = (Base::now() - Base::Epoch).whole(Base::Millisecond);
-        Core::GameShared::GameServerLogic::OnBeforeOperationsApplied(config(), state(), logger, "1.0.0", now);
+        EXPECT_EQ(flush(), ServerRequestStatus::Success);
     }
     void land() {
         landing = Engine::start(find<MainHud>(), controller()->LandingSequence());
@@ -85,7 +83,8 @@ TEST(DailyLogin, EightDaysInARowAndThenAMissedOne) {
         {7, first},
         {8, first},
     };
-    DailyApp app;
+    TestServer server;
+    DailyApp app(server);
     const auto coins = MainHud::Instance()->Coin();
     for (int day = 0; day < 9; ++day) {
         SCOPED_TRACE(day);
@@ -120,11 +119,14 @@ TEST(DailyLogin, EightDaysInARowAndThenAMissedOne) {
         EXPECT_FALSE(app.landing.isRunning());
         app.comeBackAfter(0);
         EXPECT_FALSE(app.controller()->RequireSequence());
+        EXPECT_EQ(app.held("Coins"), after);
+        app.expectInSync();
     }
 }
 
 TEST(DailyLogin, ADayThatIsLeftBeforeTheClaimComesAgainAndIsPaidOnce) {
-    DailyApp app;
+    TestServer server;
+    DailyApp app(server);
     std::vector<GameNotifications::NotificationRequestEvent> reminders;
     Signals::Register<GameEvents::Notifications::NotificationRequest>(
         [&](const GameNotifications::NotificationRequestEvent& request) { reminders.push_back(request); });
@@ -148,8 +150,37 @@ TEST(DailyLogin, ADayThatIsLeftBeforeTheClaimComesAgainAndIsPaidOnce) {
     EXPECT_EQ(app.held("Coins"), before + 25);
 }
 
+TEST(DailyLogin, AGameThatIsKilledBeforeTheClaimOffersTheDayAgain) {
+    TestServer server;
+    const TestFolder running, killed;
+    std::int64_t before = 0;
+    {
+        DailyApp app(server, {.data = running.path()});
+        before = app.held("Coins");
+        app.comeBackAfter(1);
+        app.land();
+        app.pet();
+        app.skip(4);
+        std::filesystem::copy(running.path(), killed.path(), std::filesystem::copy_options::recursive);
+    }
+    for (const bool isOffered : {true, false}) {
+        DailyApp app(server, {.data = killed.path(), .secondsLater = 24 * 3600 + (isOffered ? 600. : 1200.)});
+        app.popup = PopupHost::Get<DailyLoginPopup>();
+        ASSERT_EQ(bool(app.popup), isOffered);
+        if (isOffered) {
+            app.pet();
+            app.skip(4);
+            app.claim();
+        }
+        app.flush();
+        EXPECT_EQ(app.held("Coins"), before + 25);
+        app.expectInSync();
+    }
+}
+
 TEST(DailyLogin, WaitsForItsLevel) {
-    DailyApp app;
+    TestServer server;
+    DailyApp app(server);
     app.comeBackAfter(1);
     app.config().economyConfig.dailyLoginBonusConfig->minLevel = 8;
     EXPECT_FALSE(app.controller()->RequireSequence());
@@ -158,7 +189,8 @@ TEST(DailyLogin, WaitsForItsLevel) {
 }
 
 TEST(DailyLogin, ABundleThatHasGoneGivesNothing) {
-    DailyApp app;
+    TestServer server;
+    DailyApp app(server);
     const std::int64_t before = app.held("Coins");
     app.comeBackAfter(1);
     app.land();
@@ -177,7 +209,8 @@ TEST(DailyLogin, ABundleThatHasGoneGivesNothing) {
 }
 
 TEST(DailyLogin, AStreakOutsideTheWeekClosesThePopup) {
-    DailyApp app;
+    TestServer server;
+    DailyApp app(server);
     app.comeBackAfter(1);
     for (const int streak : {-1, 7}) {
         app.state().DailyLoginBonusState->currentCycleStreak = streak;
@@ -190,7 +223,8 @@ TEST(DailyLogin, AStreakOutsideTheWeekClosesThePopup) {
 }
 
 TEST(DailyLogin, ARewardWithoutAnIconIsClaimedLikeAnyOther) {
-    DailyApp app;
+    TestServer server;
+    DailyApp app(server);
     app.comeBackAfter(1);
     app.config().economyConfig.consumables.Add({.type = "Teacups"}); // newer than the program
     app.bundle()->consumables = {{"Teacups", 2}};
