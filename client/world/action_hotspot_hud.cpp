@@ -6,6 +6,7 @@
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/level_ui/popups/level_start_popup.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"
 #include "client/story/cutscene/cutscene_controller.h"
@@ -143,7 +144,9 @@ void ActionHotspotHUD::PlayThroughLayer() {
     if (Dunmere::Player::Instance()->GetMetaGame()->GameState() == GameState::EndGame) {
         return m_metaHud->SetShowPlayMoreEoC(true);
     }
-    Dunmere::WorldScene::Instance()->PlayNextLevel();
+    const auto popup = Dunmere::WorldScene::Instance()->PlayNextLevel();
+    // The start popup brings the bars back when it closes. The one for a player without energy does not.
+    if (!Engine::as<Dunmere::LevelStartPopup>(popup)) m_metaHud->SetUIBars(true, {});
     if (!m_preventHudAction) Close();
 }
 

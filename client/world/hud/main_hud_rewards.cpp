@@ -45,7 +45,7 @@ Task MainHud::CoGiveRewards(Rewards rewards, FlyIn flyIn, Action callback) {
     for (int i = 0; const RewardTween& tween : tweens) {
         tasks.push_back(Kesmar::RunCoroutine(object(), CoSpawnReward(tween, -360.f / float(count) * float(i))));
         tween.view->transform()->setSiblingIndex(i < count / 2 ? count / 2 - i : i + 1);
-        if (const auto bar = tween.target->get<UIBar>()) bar->ShowBar(true);
+        if (const auto bar = tween.target ? tween.target->get<UIBar>() : nullptr) bar->ShowBar(true);
         ++i;
     }
     co_yield Co::Wait(tasks);

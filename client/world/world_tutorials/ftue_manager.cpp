@@ -6,6 +6,7 @@
 #include "client/level_ui/popups/level_completed_popup.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 namespace Highfold::FTUE {
@@ -70,10 +71,12 @@ void FTUEManager::SetOverlay(bool active, bool transparent) {
     }
 }
 
+// From what shows now: a transparent dimmer would else flash as it goes.
 Engine::Routine FTUEManager::FadeOverlay(bool active) {
+    const float from = m_overlay->isActiveSelf() ? m_overlay->get<Engine::Image>()->colour().a : 0;
     if (active) m_overlay->setActive(true);
-    WaitUntilTime0_1 fade(0.2f, [this, active](float progress) {
-        SetOverlayAlpha(0.5f * std::clamp(active ? progress : 1 - progress, 0.f, 1.f));
+    WaitUntilTime0_1 fade(0.2f, [this, from, to = active ? 0.5f : 0.f](float progress) {
+        SetOverlayAlpha(std::lerp(from, to, std::min(progress, 1.f)));
     });
     co_yield fade;
     m_overlay->setActive(active);

@@ -72,6 +72,21 @@ TEST(Rewards, FlightsThatOverlapCountEachCoinOnce) {
     EXPECT_EQ(shown, (std::vector<std::int64_t>{0, 10, 11, 12, 13}));
 }
 
+TEST(Rewards, AFlightEndsWheneverItsTargetGoes) {
+    WorldApp app;
+    const auto hud = app.find<MetaHUD>();
+    for (const int frames : {0, 1, 2, 30, 60}) {
+        const auto target = Engine::make<Engine::UiRect>("Target", hud->transform());
+        hud->SetPlayerTweenTarget(target->get<Engine::UiRect>());
+        const auto hasArrived = std::make_shared<bool>(false);
+        hud->GiveRewardsSequence({{"PWR_Hammer", 1}}, [hasArrived] { *hasArrived = true; });
+        for (int frame = 0; frame < frames; ++frame) app.step();
+        Engine::destroy(target);
+        app.run(2);
+        EXPECT_TRUE(*hasArrived) << frames;
+    }
+}
+
 TEST(Rewards, AnItemSaysHowMuchItIs) {
     WorldApp app;
     const auto make = [&] {

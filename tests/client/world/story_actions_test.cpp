@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/framework/signals/cutscene_events.h"
+#include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/services/quit_game_popup.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/end_of_story_popups.h"
@@ -163,6 +164,21 @@ TEST(ActionCard, OffersPlayToAPlayerWithoutStarsEvenWhenLocked) {
     app.waitFor<LevelStartPopup>();
     EXPECT_FALSE(app.actionHud());
     EXPECT_EQ(app.operations, Operations());
+}
+
+TEST(ActionCard, GivesTheBarsBackToAPlayerWithoutStarsAndEnergy) {
+    StoryApp app;
+    app.standAfter(3, 2);
+    app.hold(ConsumableType::Energy, 0);
+    app.tapHotspot(4);
+    app.tapBuy();
+    app.run(0.6f);
+    tapAt(app, worldPlayButton(app), "Body/Button");
+    tapAt(app, app.waitFor<Highfold::OutOfEnergyPopup>(), "Panel/Close");
+    app.run(0.6f);
+    EXPECT_FALSE(app.actionHud());
+    EXPECT_TRUE(app.find<MetaHUD>()->Energy()->IsOnScreen());
+    EXPECT_TRUE(app.find<MetaHUD>()->JournalButton()->IsOnScreen());
 }
 
 TEST(ActionCard, SendsAStarForEachOfItsPriceAndCannotBeLeftMeanwhile) {

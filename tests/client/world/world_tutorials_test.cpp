@@ -188,6 +188,17 @@ TEST(WorldTutorials, ComeAgainUntilTheirActionIsWatched) {
     app.expectLayerClear();
 }
 
+TEST(WorldTutorials, ATransparentDimmerGoesUnseen) {
+    GuidedApp app("Default");
+    app.standAfter(2, 1, 3);
+    app.follow();
+    app.follow();
+    ASSERT_TRUE(app.isDimmed());
+    const auto dimmer = app.find("Guide/Overlay")->get<Engine::Image>();
+    for (int frame = 0; frame < 20; ++frame, app.step()) ASSERT_EQ(dimmer->colour().a, 0);
+    EXPECT_FALSE(app.isDimmed());
+}
+
 TEST(WorldTutorials, LeaveNothingBehindWhenTheyCannotGoOn) {
     struct Case {
         const char* what;
