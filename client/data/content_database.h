@@ -25,7 +25,7 @@ class LocationData;
 } // namespace Data
 
 // Finds the assets of the world by their ids, and loads the bundles of the story: each by one task at a time, and after
-// a download where there is an update and the player allows it.
+// a download where there is an update and the player allows it. It also fetches levels that are needed at once.
 class ContentDatabase : public Kesmar::SingletonBehaviour<ContentDatabase, Kesmar::SingletonScopeGame> {
 public:
     using Chapter = Highfold::CutsceneChapterConfiguration;
@@ -67,7 +67,12 @@ public:
     static void UnloadBundle(const std::string& assetBundleName, bool unloadAllocatedObjects);
     static void ClearLoadingBundles(); // their tasks go on, but the next request starts anew
 
+    // Unless it is in the cache, the file is downloaded behind a spinner; after a failure the player may try again.
+    static void EnsureLevelExists(int levelId, ResultCallback callback);
+    static void EnsureSecretsLevelPool(ResultCallback callback);
+
 private:
+    struct AwaitedFile;
     enum class LoadBundleMethod : int { DownloadUpdates = 0, LoadFromCache = 1 };
 
     struct LoadedAssetBundle {
@@ -81,6 +86,10 @@ private:
     Task CoLoadBundleRoot(Ref<Engine::Bundle> bundle);
     Task CoWaitLoading(std::string name, Running load, BundleCallback callback);
     Task CoLoadBundles(BundleNames bundles, ResultCallback callback, LoadBundleMethod loadMethod);
+
+    static Task CoDownloadLevelPack(const std::string& pack, ResultCallback callback);
+    static Task CoDownloadSecretsLevelPool(ResultCallback callback);
+    static Task CoDownloadBehindSpinner(AwaitedFile file, ResultCallback callback);
 
     std::map<std::string, Ref<ConsumableData>> m_consumables;
     std::map<std::string, Ref<Data::LocationData>> m_locations;

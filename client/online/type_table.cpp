@@ -1,5 +1,6 @@
 #include "client/online/type_table.h"
 
+#include "client/online/delivery/asset_update_system.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/session/velcor_wrapper.h"
 #include "client/online/splash_scene.h"
@@ -16,6 +17,7 @@
 using Engine::type;
 
 const Engine::Types onlineTypes = {
+    type<Dunmere::AssetUpdateSystem>(),
     type<Dunmere::GameServerLoginSystem>(),
     type<Dunmere::GameServerRequestPolicy>(),
     type<Dunmere::NetworkErrorPopup>(),

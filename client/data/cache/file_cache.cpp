@@ -4,7 +4,7 @@
 #include "base/text.h"
 #include "client/data/cache/json_helper.h"
 #include "client/data/cache/temporary_files.h"
-#include "client/data/player.h"
+#include "client/data/debug_switches.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/platform/device_info.h"
 #include "client/framework/platform/json_processor.h"
@@ -22,11 +22,7 @@ static std::string BuildVersion() {
     return build ? build->Version() : "";
 }
 
-static bool IsCachingDisabled() {
-    const BuildInfo* build = BuildInfo::Get();
-    if (!build || !build->cheats || !Player::IsInstantiated()) return false;
-    return Player::Instance()->HasData() && Player::Instance()->Data().debug.disableCaching;
-}
+static bool IsCachingDisabled() { return IsDebugSwitchOn(&DebugData::disableCaching); }
 
 // None without a text, and for one that holds no such record.
 template<class T> static std::unique_ptr<T> ParseCached(const std::optional<std::string>& text) {

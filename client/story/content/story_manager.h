@@ -2,9 +2,11 @@
 
 #include "client/common.h"
 #include "client/story/content/cutscene_chapter_data.h"
+#include "client/story/dialogue_data.h"
 
 #include <map>
 #include <set>
+#include <string>
 #include <vector>
 
 namespace Core::GameShared {
@@ -21,6 +23,7 @@ class StoryManager {
 public:
     using Action = Ref<CutsceneActionData>;
     using Chapter = Ref<CutsceneChapterData>;
+    using DialogueConfig = std::map<std::string, DialogueData::Dialogue>; // a delivered file: dialogues by their names
 
     // Loading
     Task LoadAssetBundles();

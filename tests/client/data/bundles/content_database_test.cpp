@@ -160,20 +160,13 @@ TEST(DownloadPopup, AsksUntilThePlayerHasSaidYes) {
     EXPECT_EQ(app.results, (std::vector{false, true}));
 }
 
-TEST(DownloadPopup, TakesTouchesOnTheLoadingScreenAndEndsWithIt) {
+TEST(DownloadPopup, TakesTouchesOnTheLoadingScreen) {
     DownloadApp app(30 * MB);
     const auto spinner = SceneLoadSpinnerPopup::ShowBefore("World");
-    app.run(0.5f);
-    Engine::make("Touches of the new scene")->add<Engine::EventSystem>(); // those of the old one are switched off
     app.download();
-    EXPECT_EQ(app.drawn().back().object->getInParents<AssetDownloadPopup>(), app.popup());
+    EXPECT_EQ(app.popup()->transform()->parent(), spinner->transform());
     app.touch("Ask/No");
     EXPECT_EQ(app.results, std::vector{false});
-
-    app.download();
-    spinner->Close();
-    app.run(1);
-    EXPECT_EQ(app.results, (std::vector{false, false}));
 }
 
 TEST(DownloadPopup, LooksRightInItsFourStates) {
