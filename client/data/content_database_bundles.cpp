@@ -197,6 +197,7 @@ static Ref<AssetDownloadPopup> ShowDownloadPopup(std::int64_t bytes, std::shared
     const int layer = spinner->object()->layer();
     popup->object()->setLayer(layer);
     for (int i = 0; i < rect->childCount(); ++i) rect->child(i)->object()->setLayer(layer);
+    SceneLoadSpinnerPopup::AllowTouches();
     return popup;
 }
 

@@ -28,6 +28,8 @@ Ref<SceneLoadSpinnerPopup> SceneLoadSpinnerPopup::ShowBefore(std::string_view sc
     return spinner;
 }
 
+void SceneLoadSpinnerPopup::AllowTouches() { SetEventSystemActive(true); }
+
 void SceneLoadSpinnerPopup::Initialize(std::string_view sceneName) {
     const bool showsMaren = Player::Instance()->MasterConfig()->economyConfig.showMarenExpression;
     const bool isBeforeLevel = sceneName == "Game";

@@ -14,6 +14,8 @@ class SceneLoadSpinnerPopup : public SpinnerPopup {
 public:
     // Outside the stack of popups, and kept until it is closed. Before a level it shows Maren and a hint.
     static Ref<SceneLoadSpinnerPopup> ShowBefore(std::string_view sceneName);
+    // It switches touches off, but a question that is shown on it needs them. Its desk keeps them from the scene.
+    static void AllowTouches();
 
     void OnAwake() override;
     void OnStart() override;
