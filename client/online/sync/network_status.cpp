@@ -6,7 +6,9 @@
 #include "client/framework/localization/formatting.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/online/delivery/asset_update_system.h"
 #include "client/online/session/session_manager.h"
+#include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server.h"
 #include "client/online/sync/game_server_request_policy.h"
@@ -101,18 +103,16 @@ std::string NetworkStatus::GetEncodedState() const {
     const auto player = Player::Instance();
     const auto transport = ServerRequestManager::Instance();
     const auto queue = ClientOperationManager::Instance();
-    // TODO(first version): these are to be read from the session's owner, the backend login and the asset
-    // update, which do not keep them yet. So is the reachability.
-    const int hasRestorableSession = 0, isLoggingIn = 0, backendState = 0, backendErrorStatus = 0, backendErrorCode = 0,
-              appConfigStatus = 0, billingStatus = 0, lastPurchaseStatus = 0;
+    const auto session = SessionManager::Instance();
+    const bool isReachable = session->InternetReachability() != Engine::Reachability::None;
+    const bool isLoggingIn = !VelcorLoginSystem::Instance()->DependencyManager().IsSystemInitialized();
 
-    const std::string network =
-        Digits(Engine::Network::isReachable(), PingState, VelcorPingState, GooglePingState, GoogleDNSPingState);
-    const std::string backend =
-        Digits(hasRestorableSession, SessionManager::Instance()->IsSessionInitialized() + 2 * isLoggingIn, backendState,
-               backendErrorStatus, backendErrorCode, appConfigStatus);
+    const std::string network = Digits(isReachable, PingState, VelcorPingState, GooglePingState, GoogleDNSPingState);
+    const std::string backend = Digits(
+        session->HasRestorableSession(), session->IsSessionInitialized() + 2 * isLoggingIn, session->VelcorState(),
+        session->VelcorErrorStatus(), session->VelcorErrorCode(), AssetUpdateSystem::Instance()->AppConfigStatus());
     return network + "-" + Digits(player->HasData(), player->HasMetaGame()) + "-" + backend + "-" +
-           Digits(billingStatus, lastPurchaseStatus) + "-" +
+           Digits(session->BillingStatus(), session->LastPurchaseStatus()) + "-" +
            Digits(GameServer::IsLoggedIn(), transport->LastRequestStatus(), transport->LastResponseCode()) + "-" +
            Digits(queue->CurrentSyncStatus(), queue->LastPlayerResponse());
 }

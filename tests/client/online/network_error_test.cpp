@@ -74,7 +74,8 @@ TEST(NetworkErrorPopup, ShowsTheCodeWhenAllProbesHaveEnded) {
     EXPECT_EQ(textAt(popup, "Panel/Code"), "");
     app.run(1.2f);
     EXPECT_FALSE(below(popup, "Panel/Spinner")->isActive());
-    EXPECT_TRUE(textAt(popup, "Panel/Code").starts_with("15522-11-")) << textAt(popup, "Panel/Code");
+    // The session's owner woke up in Offline, so it has not looked whether the device is reachable.
+    EXPECT_TRUE(textAt(popup, "Panel/Code").starts_with("05522-11-")) << textAt(popup, "Panel/Code");
     EXPECT_TRUE(app.log().has(Engine::Log::Info, "[InternetErrorState] Pinging silent timed out"));
 
     NetworkErrorPopup::Show(Message::ConnectionError)->Close(); // in the middle of its probes
