@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace StoryMaker {
 
@@ -84,6 +85,12 @@ void Staging::Stage(const Action& action, const Action* next, bool isInFork) {
         closing = std::max(closing, MoveCamera(Find(m_set.views, next->view, next->source), m_time, true));
     m_time += closing + Beat;
     m_ends.push_back(Emitter("Engine.SignalEmitter", m_time, "EndOfAction"));
+    if (const auto nested = std::exchange(m_nested, std::nullopt)) { // the end of this clip ends the action too
+        const auto& [name, start] = *nested;
+        m_controlClips.push_back(
+            Typed("Engine.ControlClip",
+                  {{"displayName", name}, {"director", name}, {"start", start}, {"duration", m_time - start}}));
+    }
     m_time += BetweenActions;
 }
 
@@ -289,16 +296,14 @@ double Staging::Say(const Direction& direction, const Action& action, double sta
 double Staging::Play(const Direction& direction, const Action& action, double start) {
     const std::string& name = direction.what;
     const double seconds = m_stock.LengthOfTimeline(m_set.Asset(name), direction.source);
-    // The end of its clip ends a mapped action, and the end signal comes a beat after the last direction.
-    m_controlClips.push_back(
-        Typed("Engine.ControlClip",
-              {{"displayName", name}, {"director", name}, {"start", start}, {"duration", seconds + Beat}}));
+    if (m_nested) direction.source.Fail("an action plays one timeline at most");
+    m_nested = {name, start};
     m_nestedDirectors.push_back(Members{
         {"name", name},
         {"components", List{Typed("Engine.Director", {{"timeline", m_set.Asset(name)}, {"root", "Cutscene"}})}}});
     m_mappings.push_back(
         Members{{"clipName", name}, {"action", ActionAsset(action)}, {"director", "Cutscene/" + name}});
-    for (auto& [who, figure] : m_figures) figure.motions.push_back({start, start + seconds + Beat, ""});
+    for (auto& [who, figure] : m_figures) figure.motions.push_back({start, start + seconds, ""});
     m_view.reset();
     return seconds;
 }

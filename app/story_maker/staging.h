@@ -79,6 +79,7 @@ private:
 
     double m_time = 0;
     std::optional<Place> m_view;
+    std::optional<std::pair<std::string, double>> m_nested; // the timeline that this action plays, and from when
     std::map<std::string, Figure> m_figures;
     std::map<std::string, Presence> m_props;
     List m_actionMarkers, m_ends, m_signals, m_cameraMoves, m_sounds, m_wheelMarkers, m_subtitles, m_controlClips;
