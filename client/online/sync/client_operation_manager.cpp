@@ -7,6 +7,8 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/views/message_popup.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/scene_manager.h"
 #include "client/online/sync/game_server.h"
@@ -104,7 +106,7 @@ void ClientOperationManager::ValidateOperation(MetaGameOperation& operation) {
         copy.Validate();
     } catch (const std::runtime_error& error) {
         // TODO(first version): this is to be a `DebugPopup`.
-        Engine::Log::warning(std::string("Operation Validation: ") + error.what());
+        Kesmar::UI::PopupHost::Show<MessagePopup>("Operation Validation", error.what());
         Engine::Log::info("Validation save data: " + copy.ToJson());
         Engine::Log::info("Actual save data: " + MetaGameSyncedSaveData(player->State()).ToJson());
     }

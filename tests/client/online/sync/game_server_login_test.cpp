@@ -4,6 +4,7 @@
 #include "client/data/saves/meta_game_synced_save_data.h"
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/sync/game_server.h"
+#include "client/online/sync/network_status.h"
 #include "client/support/synced_app.h"
 #include "core/wire/game_server.h"
 #include "engine/content/files.h"
@@ -87,6 +88,17 @@ TEST(GameServerLogin, ACareerPlayedWithoutTheServerArrivesAtOnceAndSurvivesTheSa
         app.expectInSync();
         savePath = Player::Instance()->SavePath();
     }
+}
+
+TEST(GameServerLogin, TheSupportCodeTellsHowTheLastFlushWent) {
+    TestServer server;
+    SyncedApp app(server);
+    const auto status = app.find<NetworkStatus>();
+    const std::string synced = status->GetEncodedState();
+    EXPECT_TRUE(synced.starts_with("10000-11-11") && synced.ends_with("-10200-01")) << synced;
+    server.fail("operation/apply", TestServer::gone());
+    app.flush();
+    EXPECT_TRUE(status->GetEncodedState().ends_with("-120-32")) << status->GetEncodedState();
 }
 
 TEST(GameServerLogin, ThePlayersProfileCanBeChangedAndRead) {

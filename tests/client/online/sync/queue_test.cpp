@@ -85,10 +85,12 @@ TEST_F(OperationQueue, TheDevelopersCheckFindsWhatNoOperationExplains) {
     const_cast<BuildInfo*>(BuildInfo::Get())->cheats = true;
     queue->SetCheatValidationEnabled(true);
     earn(1);
-    EXPECT_FALSE(app.log().has(Engine::Log::Info, "Actual save data: "));
+    EXPECT_TRUE(Kesmar::UI::PopupHost::Empty());
     ++Player::Instance()->State().XPLevel;
     earn(1);
-    EXPECT_TRUE(app.log().has(Engine::Log::Info, "Actual save data: "));
+    ASSERT_FALSE(Kesmar::UI::PopupHost::Empty());
+    EXPECT_NE(textAt(Kesmar::UI::PopupHost::TopmostPopup(), "Panel/Message").find("XPLevel mismatch"),
+              std::string::npos);
 }
 
 TEST_F(OperationQueue, ADelayedSyncEndsWhenTheWorldStarts) {
