@@ -26,8 +26,10 @@ void ClipState::tellEvents(const Ref<SceneObject>& object) {
     passed.tell(
         events.size(), [&](std::size_t i) { return events[i].time; },
         [&](std::size_t i) {
+            const auto listeners = object->getAll<Component>();
+            if (listeners.empty()) return false; // not even the player: the object goes at the end of this frame
             bool isHeard = false;
-            for (const Ref<Component>& component : object->getAll<Component>()) {
+            for (const Ref<Component>& component : listeners) {
                 guarded([&] { isHeard |= component && call(component, events[i].call, events[i].argument); },
                         component);
             }

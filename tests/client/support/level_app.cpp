@@ -75,9 +75,9 @@ LevelApp::LevelApp(const GameOptions& options)
     : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
     Engine::Screen::set(options.screen);
     if (options.server) options.server->connect();
-    markWorldTutorialsAsSeen();
+    if (!options.isTaught) markWorldTutorialsAsSeen();
     passTime(options.secondsLater);
-    leaveOutLessons();
+    if (!options.isTaught) leaveOutLessons();
     if (options.server && options.acceptsTerms) {
         Engine::Dialogs::setScript([](const Engine::Dialog& dialog) {
             return dialog.confirm == "Accept" ? std::optional(Engine::Dialog::Answer::Confirm) : std::nullopt;

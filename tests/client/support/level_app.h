@@ -20,6 +20,7 @@ class GridObjectView;
 struct GameOptions {
     Engine::Drawing drawing = Engine::Drawing::Off;
     Vector2 screen = {1334, 750};
+    bool isTaught = false; // lessons and guide come as they do for a player
     std::string data = {}; // a `TestFolder`, for a second run on what the first has left; none: one for this run alone
     double secondsLater = 0;      // than the date at which runs begin
     bool waitsForLogin = true;    // false: nothing has woken up yet

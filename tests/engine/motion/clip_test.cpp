@@ -163,6 +163,16 @@ TEST_F(Clips, EventsMayDoAnything) {
     frames(2);
 }
 
+TEST_F(Clips, AnObjectThatIsAboutToGoMissesItsEventsWithoutAnError) {
+    listener->onTold = [&] {
+        EXPECT_EQ(listener->told, "begin ");
+        destroy(object);
+    };
+    player->play("steps");
+    frames(2, 5); // all its events fall into one frame
+    EXPECT_FALSE(player);
+}
+
 TEST_F(Clips, AnimatorsFollowTheirTable) {
     const auto thing = instantiate(Assets::get<SceneObject>("/Button"));
     const auto animator = thing->get<Animator>();
