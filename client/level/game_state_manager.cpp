@@ -240,6 +240,8 @@ void GameStateManager::Step() {
     if (m_gamelogic->IsLevelCompleted()) Signals::Fire<Ingame::LevelWillBeCompleted>();
     if (!rests) return;
     m_isSteppingGamelogic = false;
+    // A command that the engine has refused reports nothing, so no playback follows that would unlock.
+    if (!m_actionHandler->IsBusy()) SetInputEnabled(true, RUN_COMMAND_INPUT_LOCK);
     m_actionHandler->SteppingEnded(); // the turn may end and the next step begin in there
 }
 

@@ -208,3 +208,11 @@ TEST(Career, ADeveloperOpensAnyLevel) {
     EXPECT_EQ(app.level(), 1);
     EXPECT_EQ(standing(), before);
 }
+
+TEST(Career, GoesOnAfterAMoveThatTheRulesRefuse) {
+    Career app(7);
+    app.untilTurn();
+    GameScene::Instance()->GameStateManager()->Move({2, 2}, {2, 2});
+    app.untilTurn(5);
+    EXPECT_FALSE(GameScene::Instance()->IsInputLocked());
+}

@@ -91,7 +91,9 @@ void CareerApp::makeMove() {
     untilTurn();
     const auto suggestion = engine().GetSuggestedMove(false);
     ASSERT_TRUE(suggestion);
-    GameScene::Instance()->GameStateManager()->Move(suggestion->source, suggestion->target);
+    const auto game = GameScene::Instance()->GameStateManager();
+    if (suggestion->source == suggestion->target) return game->TriggerTile(suggestion->source);
+    game->Move(suggestion->source, suggestion->target);
 }
 
 void CareerApp::pressPause() {
