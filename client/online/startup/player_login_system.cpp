@@ -99,7 +99,10 @@ Task PlayerLoginSystem::CoLogin() {
         co_yield run(CoWaitForBackend());
         InstallMasterConfiguration();
         if (!m_isForceUpdate) {
+            const auto state = player->Data().metaGameState;
             co_yield run(CoWaitForGameServer());
+            // A restart of the session meanwhile starts no new run, and may have loaded a save that has no meta game.
+            if (player->Data().metaGameState != state) continue;
             ForceUpdateIfTooOld([&] { player->GetMetaGame()->StartSession(); });
         }
         if (!m_isForceUpdate) break;

@@ -246,3 +246,12 @@ TEST(BackendLogins, BeginAgainWhenTheAccountIsErasedUnderItsDialog) {
     EXPECT_EQ(device.watchLogin(), "restore restart restore register");
     EXPECT_EQ(device.saves(), "new(guest) [new]");
 }
+
+TEST(BackendLogins, GoOnWithAnotherSaveWhenTheAccountIsErasedBeforeTheGameServerAnswers) {
+    LoginDevice device("A", "A");
+    device.server.fail("/gameserver/", TestServer::gone());
+    device.server.fail("/gameserver/", TestServer::answer(401), 1);
+    device.answer("ok PlayerDeleted PlayerDeleted");
+    EXPECT_EQ(device.watchLogin(), "restore refresh restart restore register");
+    EXPECT_EQ(device.saves(), "new(guest) [new]");
+}
