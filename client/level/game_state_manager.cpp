@@ -212,7 +212,8 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
     m_handedOver.push_back(command);
     if (steps) Step();
 
-    if (!m_hasFailed && m_gamelogic->GetForcedMove()) SetInputEnabled(false, FORCED_MOVE_INPUT_LOCK_TAG);
+    const bool isTurnOver = steps && !m_actionHandler->IsBusy(); // the engine has refused the command
+    if (!m_hasFailed && !isTurnOver && m_gamelogic->GetForcedMove()) SetInputEnabled(false, FORCED_MOVE_INPUT_LOCK_TAG);
     m_lastInput = std::move(command);
     OnCommandRun();
 }
