@@ -1,9 +1,9 @@
 #include "app/story_maker/story_files.h"
+#include "base/disk.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <set>
 
 namespace fs = std::filesystem;
@@ -21,8 +21,9 @@ static std::vector<Screenplay> ReadScreenplays(const fs::path& folder) {
     std::vector<Screenplay> plays;
     for (const fs::path& file : files) {
         if (file.extension() != ".play") continue;
-        std::ifstream in(file);
-        plays.push_back(Screenplay::Parse(file, std::string(std::istreambuf_iterator<char>(in), {})));
+        const auto text = Base::Disk::read(file);
+        if (!text) throw std::runtime_error("Cannot read " + file.string());
+        plays.push_back(Screenplay::Parse(file, *text));
     }
     return plays;
 }

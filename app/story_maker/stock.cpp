@@ -1,19 +1,18 @@
 #include "app/story_maker/stock.h"
 
+#include "base/disk.h"
 #include "base/json.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 
 namespace StoryMaker {
 
 using Base::JsonView;
 
 std::string Stock::Read(const std::string& file, const Source& source) const {
-    std::ifstream in(m_content.string() + file, std::ios::binary);
-    if (!in) source.Fail("there is no " + file);
-    return {std::istreambuf_iterator<char>(in), {}};
+    const auto text = Base::Disk::read(m_content.string() + file);
+    if (!text) source.Fail("there is no " + file);
+    return *text;
 }
 
 static std::string NameOf(JsonView node) { return node["name"] ? std::string(node["name"].text()) : "Object"; }

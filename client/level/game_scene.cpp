@@ -241,7 +241,6 @@ Task GameScene::CoTransitionOut() {
     m_uiManager->SetLevelCompletedTapToSkipVisible(false);
 }
 
-// TODO(first version): no control of the scene is bound to this yet.
 void GameScene::SkipLevelCompletion() {
     m_hasTransitionedOut = true;
     m_hasSkippedLevelComplete = true;
