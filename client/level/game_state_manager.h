@@ -4,7 +4,7 @@
 #include "client/framework/tasks/coroutine.h"
 #include "client/framework/widgets/fps_counter.h"
 #include "client/level/level_end_reason.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "core/board/config/luck_configuration.h"
 #include "core/meta/managers/meta_game_level_manager.h"
 #include "core/rules/bot/tessik.h"

@@ -74,7 +74,7 @@ int LevelStateManager::ProgressIncrease() const { return Player::Instance()->Cur
 void LevelStateManager::LevelLoad() {
     if (m_isRunningInputs) return;
     m_data->levelStartInfo.levelLoadEndTime = float(Engine::Time::now());
-    Analytics::LevelStarted(*m_gamelogic, *m_data, m_clientLevelInfo);
+    Analytics::LevelStarted(*m_gamelogic, m_data->entryResponse, m_clientLevelInfo, m_data->levelStartInfo);
     if (m_data->levelFlow && m_data->levelFlow->Location()) {
         Analytics::LogLevelFTUEStep(Analytics::FTUEStep::LevelLoaded, *m_data->levelFlow);
     }
@@ -85,7 +85,9 @@ void LevelStateManager::LevelWillBeCompleted() {
     Analytics::LogLevelFTUEStep(Analytics::FTUEStep::LevelCompleted, *m_data->levelFlow);
 }
 
-void LevelStateManager::LogLevelSummary() { Analytics::LevelEnded(*m_gamelogic, *m_data, m_clientLevelInfo); }
+void LevelStateManager::LogLevelSummary() {
+    Analytics::LevelEnded(*m_gamelogic, m_data->entryResponse, m_clientLevelInfo);
+}
 
 void LevelStateManager::TellLevelEnd() {
     if (m_data->levelFlow) m_levelResults = Player::Instance()->LevelCompleted(*m_data->levelFlow, m_gamelogic.get());
@@ -214,7 +216,7 @@ void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
             info.entryScreen = Analytics::LevelEntryScreen::LevelFailedRetryRestart;
             info.exitScreen = Analytics::LevelExitScreen::LevelFailed;
             info.levelEndTime = float(Engine::Time::now());
-            Analytics::LevelEnded(*gamelogic, *data, info);
+            Analytics::LevelEnded(*gamelogic, data->entryResponse, info);
         });
 }
 

@@ -3,7 +3,7 @@
 #include "client/common.h"
 #include "client/level/game_state_manager.h"
 #include "client/online/enter_level_response.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "engine/objects/event.h"
 
 namespace Dunmere {

@@ -11,7 +11,7 @@
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "client/services/local_notification_manager.h"
 #include "client/services/quit_game_popup.h"
 #include "client/world/world_scene.h"

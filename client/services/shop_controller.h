@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "engine/loop/per_run.h"
 
 #include <functional>

@@ -3,7 +3,7 @@
 #include "base/clock.h"
 #include "base/describe.h"
 #include "client/common.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "core/meta/config/client_configuration.h"
 #include "core/meta/i_meta_game.h"
 

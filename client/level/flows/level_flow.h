@@ -2,7 +2,7 @@
 
 #include "client/common.h"
 #include "client/level/game_scene.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/i_meta_game.h"

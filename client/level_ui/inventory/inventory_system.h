@@ -3,7 +3,7 @@
 #include "client/common.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/online/startup/system_dependency_manager.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/meta/state/consumable_state.h"
 

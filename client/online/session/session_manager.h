@@ -7,7 +7,7 @@
 #include "client/online/backend/billing_records.h"
 #include "client/online/backend/consents.h"
 #include "client/online/backend/session.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "engine/device/network.h"
 
 #include <cstdint>

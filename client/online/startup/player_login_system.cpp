@@ -12,7 +12,7 @@
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/network_error_popup.h"
 #include "client/services/ads.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "client/story/content/story_manager.h"
 #include "client/world/force_update.h"
 #include "core/meta/meta_game_exception.h"

@@ -9,7 +9,7 @@
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "client/services/events.h"
 #include "core/board/config/level_configuration.h"
 #include "core/rules/gamelogic.h"

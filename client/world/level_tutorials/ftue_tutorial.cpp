@@ -18,7 +18,7 @@
 #include "client/level_ui/hud/moves_bar.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/level_tutorials/ftue_highlighter.h"
 #include "engine/input/input.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "client/world/world_tutorials/ftue_step.h"
 
 namespace Dunmere {

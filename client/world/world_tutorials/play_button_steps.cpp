@@ -2,7 +2,7 @@
 
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/popups/level_completed_popup.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 
 namespace Highfold::FTUE {
 

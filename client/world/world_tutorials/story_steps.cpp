@@ -2,7 +2,7 @@
 
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/journal/chapter_progress_view.h"

@@ -10,6 +10,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
 #include "client/online/scene_manager.h"
+#include "client/services/analytics/recorded.h"
 #include "client/support/career_app.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_balance.h"
@@ -102,9 +103,9 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     app.run(1);
     app.untilTurn();
     EXPECT_EQ(app.engine().MovesLeft(), 5);
-    EXPECT_EQ(Analytics::Reported().uses.back(),
-              (Analytics::Use{"Coins", 250, 0, Analytics::CurrencyUseAction::Purchase,
-                              Analytics::CurrencyUseTarget::Moves, 5, "move_refill"}));
+    EXPECT_EQ(Dunmere::Recorded::Reported().uses.back(),
+              (Dunmere::Recorded::Use{"Coins", 250, 0, Analytics::CurrencyUseAction::Purchase,
+                                      Analytics::CurrencyUseTarget::Moves, 5, "move_refill"}));
     EXPECT_EQ(standing(), expected);
 
     app.useUpMoves();

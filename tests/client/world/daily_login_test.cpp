@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/framework/signals/notification_events.h"
+#include "client/services/analytics/recorded.h"
 #include "client/services/local_notification_manager.h"
 #include "client/support/synced_app.h"
 #include "client/world/daily_login/daily_login_controller.h"
@@ -111,7 +112,7 @@ TEST(DailyLogin, EightDaysInARowAndThenAMissedOne) {
         app.claim();
         EXPECT_EQ(app.held("Coins"), after);
         EXPECT_EQ(coins->Value(), before);
-        EXPECT_EQ(Analytics::Reported().gains.back().source, Analytics::CurrencyGainSource::DailyLoginWeekly);
+        EXPECT_EQ(Dunmere::Recorded::Reported().gains.back().source, Analytics::CurrencyGainSource::DailyLoginWeekly);
         app.skip(2.5f);
         EXPECT_EQ(coins->Value(), after);
         EXPECT_TRUE(app.landing.isRunning());

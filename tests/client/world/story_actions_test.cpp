@@ -1,6 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/cutscene_events.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
+#include "client/services/analytics/recorded.h"
 #include "client/services/quit_game_popup.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/end_of_story_popups.h"
@@ -196,8 +197,8 @@ TEST(ActionCard, SendsAStarForEachOfItsPriceAndCannotBeLeftMeanwhile) {
     EXPECT_EQ(app.held(ConsumableType::Stars), 5);
     app.untilSignal("WorldSceneReady");
     EXPECT_EQ(app.held(ConsumableType::Stars), 2);
-    ASSERT_EQ(Analytics::Reported().uses.size(), 1);
-    EXPECT_EQ(Analytics::Reported().uses[0].target, Analytics::CurrencyUseTarget::Stars);
+    ASSERT_EQ(Dunmere::Recorded::Reported().uses.size(), 1);
+    EXPECT_EQ(Dunmere::Recorded::Reported().uses[0].target, Analytics::CurrencyUseTarget::Stars);
 }
 
 TEST(ActionCard, IgnoresAPurchaseWhileItCloses) {

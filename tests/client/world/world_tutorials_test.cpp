@@ -2,6 +2,7 @@
 #include "client/framework/signals/world_scene_events.h"
 #include "client/level/game_scene.h"
 #include "client/online/scene_manager.h"
+#include "client/services/analytics/recorded.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/journal_popup.h"
@@ -36,7 +37,7 @@ public:
 
     bool isDimmed() { return find("Guide/Overlay")->isActive(); }
     static bool isDone(const std::string& tutorial) { return Engine::Preferences::number("FTUE" + tutorial) > 0; }
-    static std::vector<Report>& reports() { return Analytics::Reported().ftue; }
+    static std::vector<Report>& reports() { return Dunmere::Recorded::Reported().ftue; }
 
     Ref<Engine::SceneObject> untilActive(std::string_view name) {
         for (int frame = 0; frame < 60 * 20; ++frame, step()) {

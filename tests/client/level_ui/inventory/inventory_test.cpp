@@ -6,6 +6,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
+#include "client/services/analytics/recorded.h"
 #include "client/support/world_app.h"
 
 #include <gtest/gtest.h>
@@ -54,7 +55,7 @@ TEST(Inventory, APriceIsCoveredOrWhatIsMissingIsOffered) {
         app.hold("UL_UnlimitedLives", test.isEnergyUnlimited ? 5 : 0);
         std::string told, reported;
         tryToPay(test.price, told);
-        for (const auto& use : std::exchange(Analytics::Reported().uses, {})) {
+        for (const auto& use : std::exchange(Dunmere::Recorded::Reported().uses, {})) {
             reported += std::to_string(use.free) + "+" + std::to_string(use.paid) + " ";
         }
         EXPECT_EQ(told, test.told);
@@ -91,9 +92,10 @@ TEST(Inventory, TheGainsOfABundleAreReportedWithItsSource) {
     };
     report(ItemBundle::SourceType::GiftBox);
     EXPECT_THROW(report(ItemBundle::SourceType::HardIAP), std::runtime_error);
-    ASSERT_EQ(Analytics::Reported().gains.size(), 2u);
-    EXPECT_EQ(Analytics::Reported().gains[1], (Analytics::Gain{"PWR_Glove", 1, 0, Analytics::CurrencyGainAction::Reward,
-                                                               Analytics::CurrencyGainSource::GiftBoxAd, "box"}));
+    ASSERT_EQ(Dunmere::Recorded::Reported().gains.size(), 2u);
+    EXPECT_EQ(Dunmere::Recorded::Reported().gains[1],
+              (Dunmere::Recorded::Gain{"PWR_Glove", 1, 0, Analytics::CurrencyGainAction::Reward,
+                                       Analytics::CurrencyGainSource::GiftBoxAd, "box"}));
 }
 
 TEST(Inventory, EveryConsumableHasAnIconAndItsTextsInBothLanguages) {

@@ -4,6 +4,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
+#include "client/services/analytics/recorded.h"
 #include "client/support/world_app.h"
 #include "client/world/hud/main_hud.h"
 #include "engine/drawing/scene/camera.h"
@@ -68,7 +69,7 @@ TEST(Purchases, CoinsGoodsBarAndReportsAgree) {
                 Player::Instance()->GetMetaGame()->GainConsumables("Coins", goods.price + spare - 120,
                                                                    InventorySystem::GainType::Paid);
                 InventorySystem::Instance()->NotifyConsumablesUpdated();
-                const Analytics::Reports& reports = Analytics::Reported() = {};
+                const Dunmere::Recorded::Reports& reports = Dunmere::Recorded::Reported() = {};
                 const auto popup = goods.open();
                 app.run(0.5f);
                 pressBuy(app, popup, presses);
@@ -82,9 +83,10 @@ TEST(Purchases, CoinsGoodsBarAndReportsAgree) {
                 ASSERT_EQ(reports.uses.size(), isSold ? 1u : 0u);
                 ASSERT_EQ(reports.gains.size(), isSold ? 1u : 0u);
                 if (isSold) {
-                    EXPECT_EQ(reports.uses[0],
-                              (Analytics::Use{"Coins", 120, goods.price - 120, Analytics::CurrencyUseAction::Purchase,
-                                              goods.target, goods.reportedAmount, goods.detail}));
+                    EXPECT_EQ(
+                        reports.uses[0],
+                        (Dunmere::Recorded::Use{"Coins", 120, goods.price - 120, Analytics::CurrencyUseAction::Purchase,
+                                                goods.target, goods.reportedAmount, goods.detail}));
                     EXPECT_EQ(reports.gains[0].type, goods.type);
                     EXPECT_EQ(reports.gains[0].paid, goods.amount);
                 }
@@ -100,8 +102,8 @@ TEST(Purchases, AfterTheShopTheOfferStillStands) {
     const auto popup = offer("PWR_Glove", 2);
     app.run(0.5f);
     pressBuy(app, popup, Presses::Once);
-    EXPECT_EQ(Analytics::Reported().shopOpenings,
-              (std::vector<Analytics::ShopOpening>{{Analytics::ShopOpenSource::Inventory, "Pack_PWR_Glove"}}));
+    EXPECT_EQ(Dunmere::Recorded::Reported().shopOpenings,
+              (std::vector<Dunmere::Recorded::ShopOpening>{{Analytics::ShopOpenSource::Inventory, "Pack_PWR_Glove"}}));
     EXPECT_FALSE(MainHud::Instance()->Energy()->IsOnScreen());
 
     app.hold("Coins", 300);
@@ -112,7 +114,7 @@ TEST(Purchases, AfterTheShopTheOfferStillStands) {
     pressBuy(app, popup, Presses::Once);
     EXPECT_EQ(app.held("PWR_Glove"), 4);
     EXPECT_EQ(MainHud::Instance()->Coin()->Value(), 0);
-    EXPECT_TRUE(Analytics::Reported().uses.empty()) << "nobody listens";
+    EXPECT_TRUE(Dunmere::Recorded::Reported().uses.empty()) << "nobody listens";
 }
 
 TEST(ItemInfo, OffersTheSmallestPackThatHasEnough) {

@@ -1,6 +1,7 @@
 #include "client/data/player.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
+#include "client/services/analytics/recorded.h"
 #include "client/services/local_notification_permission_popup.h"
 #include "client/story/chapter_completed_popup.h"
 #include "client/support/career_app.h"
@@ -51,7 +52,7 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         CareerApp app;
         app.hold("Coins", 100);
         app.hold("Stars", 20);
-        Analytics::Reported() = {};
+        Dunmere::Recorded::Reported() = {};
         std::string calls;
         const auto popup = PopupHost::Show<LevelCompletedPopup>();
         popup->Setup(
@@ -63,8 +64,8 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         EXPECT_EQ(amountsIn(popup, "Stage/Rewards"), each.others);
         EXPECT_EQ(hud->Coin()->Value(), each.coinBar);
         EXPECT_EQ(hud->Stars()->Value(), each.starsBar);
-        ASSERT_EQ(Analytics::Reported().gains.size(), each.reports);
-        EXPECT_EQ(Analytics::Reported().gains[0].free, 10 + each.extraCoins);
+        ASSERT_EQ(Dunmere::Recorded::Reported().gains.size(), each.reports);
+        EXPECT_EQ(Dunmere::Recorded::Reported().gains[0].free, 10 + each.extraCoins);
 
         app.tapTwiceAtOnce("Tap");
         app.run(1.7f); // they fly

@@ -2,6 +2,7 @@
 #include "client/framework/views/message_popup.h"
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/popups/win_streak_reward.h"
+#include "client/services/analytics/recorded.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -34,7 +35,7 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         EXPECT_TRUE(textAt(offer, "Panel/Buy/Price/Text").ends_with(" 250"));
         EXPECT_FALSE(below(offer, "Panel/Watch")->isActive());
 
-        Analytics::Reported() = {};
+        Dunmere::Recorded::Reported() = {};
         app.tapTwiceAtOnce("Panel/Buy");
         app.run(0.3f);
         if (each.hasMaren) {
@@ -49,10 +50,10 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         EXPECT_FALSE(Highfold::MainHud::Instance()->Coin()->IsOnScreen());
         EXPECT_EQ(app.engine().MovesLeft(), 5);
         EXPECT_EQ(app.held("Coins"), each.coins - 250);
-        const Analytics::Use use{
+        const Dunmere::Recorded::Use use{
             "Coins", 250,          0, Analytics::CurrencyUseAction::Purchase, Analytics::CurrencyUseTarget::Moves,
             5,       "move_refill"};
-        EXPECT_EQ(Analytics::Reported().uses, std::vector{use});
+        EXPECT_EQ(Dunmere::Recorded::Reported().uses, std::vector{use});
     }
 }
 
@@ -79,15 +80,15 @@ TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {
     app.standBefore("saga/02");
     app.untilLevel();
     const auto offer = app.useUpMoves();
-    Analytics::Reported() = {};
+    Dunmere::Recorded::Reported() = {};
     app.tapTwiceAtOnce("Panel/Buy");
     app.waitFor<MessagePopup>();
     app.answer("Panel/Close");
     EXPECT_EQ(PopupHost::TopmostPopup(), Ref<Kesmar::UI::Popup>(offer));
     EXPECT_EQ(app.held("Coins"), 249);
     EXPECT_EQ(app.engine().MovesLeft(), 0);
-    EXPECT_TRUE(Analytics::Reported().uses.empty());
-    EXPECT_EQ(Analytics::Reported().shopOpenings.size(), 1);
+    EXPECT_TRUE(Dunmere::Recorded::Reported().uses.empty());
+    EXPECT_EQ(Dunmere::Recorded::Reported().shopOpenings.size(), 1);
     app.answer("Panel/GiveUp");
     EXPECT_TRUE(PopupHost::IsOpen<LevelStartPopup>());
 }

@@ -6,7 +6,8 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/services/analytics.h"
+#include "client/services/analytics/analytics.h"
+#include "client/services/analytics/recorded.h"
 #include "client/story/typewriter.h"
 #include "client/support/pupil.h"
 #include "client/support/set_field.h"
@@ -146,7 +147,7 @@ TEST_F(LessonSteps, TheTapThatEndsTheTypingLeavesTheCardOpen) {
     EXPECT_TRUE(FTUE::IsRunning());
     tapScreen();
     expectAllGivenBack();
-    EXPECT_EQ(Analytics::Reported().extraClickPercentages, std::vector{100}) << "two taps for one step";
+    EXPECT_EQ(Dunmere::Recorded::Reported().extraClickPercentages, std::vector{100}) << "two taps for one step";
 }
 
 TEST_F(LessonSteps, APopupHidesThemAndHasTheTapsForItself) {
