@@ -19,15 +19,17 @@
 
 constexpr const char* Help = R"(Shows the game in a window.
 
-    game [--data FOLDER] [--server ADDRESS] [LEVEL]
-    game [--data FOLDER] [--server ADDRESS] SCENE
-    game --version
+    ./play                        goes on where the player is
+    ./play --dev                  the same with the developer tools, on saves of their own; so are all below
+    ./play LEVEL                  begins with that level, by its number
+    ./play --replay FILE [LEVEL]  plays an input log, on that level if the log brings none
+    ./play SCENE                  shows a scene of content/scenes/ by itself
 
-The game goes on where the player is. In builds with cheats it can begin with any other level, by its number. Any scene
-of content/scenes/ can be shown by itself.
-
+    --offline          without the local server
+    --server ADDRESS   of a local server that runs already
     --data FOLDER      settings, progress and cache lie below this folder, and not in the user's own
-    --server ADDRESS   of the local server; ./play starts one and names it here, unless it is told --offline
+
+The program itself knows neither --dev nor --offline: ./play writes its build settings and starts its server.
 )";
 
 // Throws when the settings lack what the environment needs.

@@ -4,29 +4,60 @@
 
 #include <cstdio>
 #include <exception>
+#include <optional>
 #include <string>
+#include <vector>
+
+using Dunmere::Shipment;
 
 constexpr const char* Help = R"(Completes the build's copy of the content, and writes what the server delivers.
 
-    pack_content CONTENT DELIVERED [--cheats]
+    pack_content CONTENT DELIVERED
+    pack_content --settings CONTENT [--cheats] [--branch NAME] [--commit ID]
 
-CONTENT gets the build settings, the hashes of configuration and level packs, and a bundle for each folder in its
-bundles/. The folder DELIVERED gets every file that the game may ask the server for.
+CONTENT gets the build settings of a player's game, the hashes of configuration and level packs, and a bundle for each
+folder in its bundles/. The folder DELIVERED gets every file that the game may ask the server for.
+
+--settings changes the build settings of a CONTENT that is complete, and nothing else.
 )";
 
-int main(int count, char** arguments) {
-    const bool cheats = count == 4 && std::string(arguments[3]) == "--cheats";
-    if (count != 3 && !cheats) {
-        std::puts(Help);
-        return 1;
+static std::optional<Shipment::Settings> ReadSettings(const std::vector<std::string>& words) {
+    Shipment::Settings settings;
+    for (size_t i = 2; i < words.size(); ++i) {
+        const bool hasValue = i + 1 < words.size();
+        if (words[i] == "--cheats") {
+            settings.cheats = true;
+        } else if (words[i] == "--branch" && hasValue) {
+            settings.branch = words[++i];
+        } else if (words[i] == "--commit" && hasValue) {
+            settings.commitShort = words[++i];
+        } else {
+            return std::nullopt;
+        }
     }
+    return settings;
+}
+
+static void Pack(const std::string& content, const std::string& delivered) {
+    // The configuration is put together by the game's own code, so its signature is the one that the game finds.
+    const Engine::App app({.types = clientTypes, .content = content, .data = content + "/../pack_content_data"});
+    const Shipment shipment;
+    shipment.Ship();
+    shipment.Deliver(delivered);
+}
+
+int main(int count, char** arguments) {
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    const auto settings = ReadSettings(words);
     try {
-        // The configuration is put together by the game's own code, so its signature is the one that the game finds.
-        const std::string content = arguments[1];
-        const Engine::App app({.types = clientTypes, .content = content, .data = content + "/../pack_content_data"});
-        const Dunmere::Shipment shipment;
-        shipment.Ship({.cheats = cheats});
-        shipment.Deliver(arguments[2]);
+        if (words.size() >= 2 && words[0] == "--settings" && settings) {
+            Shipment::ChangeSettings(words[1], *settings);
+        } else if (words.size() == 2) {
+            Pack(words[0], words[1]);
+        } else {
+            std::puts(Help);
+            return 1;
+        }
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -2,6 +2,7 @@
 
 #include "client/board_view/type_table.h"
 #include "client/data/type_table.h"
+#include "client/devtools/cheats/type_table.h"
 #include "client/framework/type_table.h"
 #include "client/level/type_table.h"
 #include "client/level_ui/type_table.h"
@@ -12,7 +13,7 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes, &dataTypes,         &frameworkTypes,     &levelTypes, &levelUiTypes,
-    &onlineTypes,    &pieceVisualsTypes, &servicesTypes,      &storyTypes, &worldTypes,
-    &worldMapTypes,  &worldQuestsTypes,  &worldTutorialTypes,
+    &boardViewTypes, &cheatsTypes,   &dataTypes,         &frameworkTypes,     &levelTypes,
+    &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &storyTypes,
+    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes,
 };

@@ -85,8 +85,8 @@ function(shipped_content target)
     set(settings ${CMAKE_BINARY_DIR}/content/resources/gameConfig.json)
     get_property(files GLOBAL PROPERTY content_files)
     get_property(targets GLOBAL PROPERTY content_targets)
-    add_custom_command(OUTPUT ${settings} DEPENDS ${files} pack_content COMMAND_EXPAND_LISTS
-        COMMAND pack_content ${CMAKE_BINARY_DIR}/content ${CMAKE_BINARY_DIR}/delivered "$<$<BOOL:${CHEATS}>:--cheats>")
+    add_custom_command(OUTPUT ${settings} DEPENDS ${files} pack_content
+        COMMAND pack_content ${CMAKE_BINARY_DIR}/content ${CMAKE_BINARY_DIR}/delivered)
     add_custom_target(${target} ALL DEPENDS ${settings})
     add_dependencies(${target} ${targets})
 endfunction()

@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 
+#include "engine/app/debug_break.h"
 #include "engine/app/window.h"
 #include "engine/content/files.h"
 #include "engine/device/outside.h"
@@ -34,6 +35,9 @@
 namespace Engine {
 
 static bool isAskedToQuit = false;
+static bool isAtDebugBreak = false;
+
+void debugBreak() { isAtDebugBreak = true; }
 
 static Base::Disk::Lock lockDataFolder(const AppOptions& options) {
     const std::string folder = Base::UserFolders::of(options.data).data;
@@ -47,7 +51,7 @@ App::App(AppOptions options)
     : m_options(std::move(options)), m_lock(lockDataFolder(m_options)), m_clockBefore(Base::setClock(m_options.clock)),
       m_world(std::make_unique<World>()) {
     Time::s_now = {};
-    isAskedToQuit = false;
+    isAskedToQuit = isAtDebugBreak = false;
     std::random_device system;
     Random::seed(std::uint64_t(system()) << 32 | system());
     if (m_options.drawing != Drawing::Off) {
@@ -73,6 +77,13 @@ App::~App() {
 
 void App::frame(float seconds, double realSeconds) {
     World& world = *m_world;
+    if (isAtDebugBreak) {
+        if (m_window) m_window->readNews(*this);
+        Input::cancelTouches();
+        Input::step();
+        isAtDebugBreak = !Input::wentDown(Key::P);
+        return;
+    }
 
     TimeOfFrame& now = Time::s_now;
     now.frame += 1;

@@ -34,7 +34,8 @@ protected:
         server.reset();
         Base::Disk::makeFolders(folder + "/app");
         Base::Disk::makeFolders(folder + "/content/resources");
-        SetCheats(false);
+        Script("pack_content", "exec '" + InBuild("app/pack_content") + "' \"$@\"");
+        Base::Disk::write(SettingsFile(), R"({"buildRevision": "77"})");
         Script("game", "echo \"game: $*\"; exec sleep 100");
         Script("server", "echo \"server: $*\" >&2; exec '" + InBuild("app/server") + "' --delivered '" +
                              options.deliveredFolder + "' \"$@\"");
@@ -48,9 +49,9 @@ protected:
         Base::Disk::write(folder + "/app/" + name, "#!/bin/sh\n" + text + "\n");
         std::filesystem::permissions(folder + "/app/" + name, std::filesystem::perms::owner_all);
     }
-    void SetCheats(bool cheats) {
-        Base::Disk::write(folder + "/content/resources/gameConfig.json",
-                          cheats ? R"({"cheats": true})" : R"({"cheats": false})");
+    std::string SettingsFile() const { return folder + "/content/resources/gameConfig.json"; }
+    bool SettingsSay(const char* text) const {
+        return Base::Disk::read(SettingsFile())->find(text) != std::string::npos;
     }
 
     template<class Condition> static bool Soon(Condition holds) {
@@ -59,12 +60,12 @@ protected:
         return holds();
     }
 
-    Play Start(const char* argument = "7") {
+    Play Start(const char* argument = nullptr) {
         const std::string file = folder + "/output" + std::to_string(++m_starts);
         Play play{fork()};
         if (play.process == 0) {
             if (std::freopen(file.c_str(), "a", stdout) && dup2(1, 2) == 2) {
-                execl("tools/start_game", "start_game", folder.c_str(), argument, "--data", folder.c_str(), nullptr);
+                execl("tools/start_game", "start_game", folder.c_str(), "--data", folder.c_str(), argument, nullptr);
             }
             _exit(1);
         }
@@ -95,7 +96,7 @@ private:
 
 TEST_F(ServerStart, TheServerEndsWithAKilledGameAndASecondStartDisturbsNothing) {
     const Play first = Start();
-    EXPECT_TRUE(first.Says("game: 7 --data " + folder + " --server http://127.0.0.1:")) << first.output;
+    EXPECT_TRUE(first.Says("game: --data " + folder + " --server http://127.0.0.1:")) << first.output;
     EXPECT_FALSE(first.Says("--cheats"));
 
     const Play second = Start();
@@ -106,8 +107,17 @@ TEST_F(ServerStart, TheServerEndsWithAKilledGameAndASecondStartDisturbsNothing) 
 
     Kill(first.process);
     EXPECT_TRUE(ServerEnds());
-    SetCheats(true);
-    EXPECT_TRUE(Start().Says("--cheats"));
+}
+
+TEST_F(ServerStart, OnlyADeveloperGetsCheatsAndTheNextStartIsAPlayersAgain) {
+    for (const char* argument : {"--dev", "7", static_cast<const char*>(nullptr)}) {
+        const Play play = Start(argument);
+        EXPECT_EQ(play.Says("--cheats"), argument != nullptr) << play.output;
+        EXPECT_EQ(SettingsSay(R"("cheats": true)"), argument != nullptr);
+        EXPECT_TRUE(SettingsSay(R"("buildRevision": "77")"));
+        Kill(play.process);
+        EXPECT_TRUE(ServerEnds());
+    }
 }
 
 TEST_F(ServerStart, OfflineStartsNoServer) { EXPECT_EQ(Start("--offline").output, "game: --data " + folder + "\n"); }

@@ -74,7 +74,15 @@ std::string Shipment::BundleHashes() const {
     return Base::toJson(hashes);
 }
 
-void Shipment::Ship(Settings settings) const {
+void Shipment::ChangeSettings(const std::string& content, const Settings& settings) {
+    auto build = Base::fromJson<BuildInfo>(MustRead(content + "/resources/gameConfig.json"));
+    build.cheats = settings.cheats;
+    build.branch = settings.branch;
+    build.commitShort = settings.commitShort;
+    WriteChanged(content + "/resources", {{"gameConfig.json", Base::toJson(build, {.indented = true})}});
+}
+
+void Shipment::Ship() const {
     const std::string manifest = AssetBundlePolicy::PlatformName(Engine::device().platform).value();
     FileSet bundles = {{manifest, Engine::packManifest(manifest, m_bundles)}};
     AssetBundleManager::IncludedBundles included = {{manifest}};
@@ -89,7 +97,6 @@ void Shipment::Ship(Settings settings) const {
     build.buildVersion = Engine::device().version;
     // A cached configuration dies with the version that wrote it, so the revision follows the shipped one.
     build.buildRevision = std::to_string(std::stoi(m_master->signature.substr(0, 7), nullptr, 16));
-    build.cheats = settings.cheats;
     build.serverEnvironment = BuildInfo::Environment::Offline;
     build.distributionChannel = BuildInfo::DISTRIBUTION_CHANNEL_GOOGLE_PLAY;
     build.offlineAssets = true;

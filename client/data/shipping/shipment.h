@@ -15,13 +15,16 @@ namespace Dunmere {
 // What goes wrong is thrown.
 class Shipment {
 public:
+    // What differs from one start of a build to the next.
     struct Settings {
         bool cheats = false;
+        std::string branch, commitShort;
     };
+    static void ChangeSettings(const std::string& content, const Settings& settings); // needs no engine
 
     Shipment();
 
-    void Ship(Settings settings) const;            // into the content
+    void Ship() const;                             // into the content, with the settings of a player
     void Deliver(const std::string& folder) const; // it holds nothing else afterwards
 
 private:

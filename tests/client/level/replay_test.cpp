@@ -69,7 +69,7 @@ TEST(Replay, ALogThatCannotBePlayedChangesNothing) {
     EXPECT_FALSE(app.game()->Run(log));
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "The input log has no luck configuration"));
 
-    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = false; // as in a shipped game
+    setCheats(false); // as in a shipped game
     EXPECT_FALSE(app.game()->Run(app.game()->Inputs()));
     app.game()->CheatWin();
     app.game()->CheatLose();

@@ -160,7 +160,7 @@ TEST(OSManager, SetsTheDeviceUpAgainAfterAPauseAndAnswersLowMemoryOnce) {
 
 TEST(OSManager, LetsOnlyErrorsIntoThePlayersLog) {
     LevelApp app;
-    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = false;
+    setCheats(false);
     OSManager::PreWarm();
     app.pause();
     Engine::Log::error("Still there");

@@ -89,7 +89,7 @@ BundleContent::~BundleContent() { std::filesystem::remove_all(std::filesystem::p
 BundleApp::BundleApp(Engine::Drawing drawing)
     : TestApp({.types = clientTypes, .content = BundleContent::folder(), .drawing = drawing}) {
     const Shipment shipment;
-    shipment.Ship({.cheats = true});
+    shipment.Ship();
     shipment.Deliver(delivered());
     restartManager();
 }

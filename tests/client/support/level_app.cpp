@@ -6,6 +6,7 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/common.h"
 #include "client/data/player.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
@@ -63,6 +64,10 @@ static void markWorldTutorialsAsSeen() {
     }
 }
 
+void setCheats(bool hasCheats) {
+    *Kesmar::KesmarConfig::cheats = const_cast<BuildInfo*>(BuildInfo::Get())->cheats = hasCheats;
+}
+
 void untilLoggedIn(Engine::TestApp& app) {
     for (int frame = 0; frame < 60 * 60 && !PlayerLoginSystem::HasFinished(); ++frame) app.step();
     if (!PlayerLoginSystem::HasFinished()) throw std::runtime_error("The player login does not finish");
@@ -73,6 +78,7 @@ LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen)
 
 LevelApp::LevelApp(const GameOptions& options)
     : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
+    setCheats(options.hasCheats);
     Engine::Screen::set(options.screen);
     if (options.server) options.server->connect();
     if (!options.isTaught) markWorldTutorialsAsSeen();

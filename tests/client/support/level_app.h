@@ -26,7 +26,10 @@ struct GameOptions {
     bool waitsForLogin = true;    // false: nothing has woken up yet
     TestServer* server = nullptr; // none: the environment is Offline
     bool acceptsTerms = true;     // without showing them
+    bool hasCheats = true;        // false: the build settings of a player
 };
+
+void setCheats(bool hasCheats); // in the build settings of this run
 
 // Steps until the player login has finished. Before that there is no meta game.
 void untilLoggedIn(Engine::TestApp& app);

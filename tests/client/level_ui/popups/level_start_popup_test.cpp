@@ -129,7 +129,7 @@ TEST(LevelStartPopup, ALevelThatCannotBeLoadedCostsNothing) {
 TEST(LevelStartPopup, OnlyADeveloperCompletesALevelFromIt) {
     for (const bool cheats : {false, true}) {
         CareerApp app;
-        const_cast<BuildInfo*>(BuildInfo::Get())->cheats = cheats;
+        setCheats(cheats);
         app.openStartPopup()->CheatComplete();
         app.run(2);
         EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), cheats ? 2 : 1);

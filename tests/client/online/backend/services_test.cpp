@@ -113,7 +113,7 @@ TEST_F(BackendServices, ProductsForMoneyNeedTheStoreOrADevelopersBuild) {
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Trying to get HardIAP before billing is initialized"));
 
     EXPECT_EQ(finder.GetHardIAP("Sack", true)->productId, "cheat-iap");
-    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = false;
+    Dunmere::setCheats(false);
     EXPECT_FALSE(finder.GetHardIAP("Sack", true));
 }
 

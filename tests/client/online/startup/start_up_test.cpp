@@ -210,7 +210,7 @@ TEST(TitleScreen, ResetsThePlayerOnlyInABuildWithCheats) {
         TestServer server;
         const TestFolder folder;
         LevelApp app({.data = folder.path(), .server = hasServer ? &server : nullptr});
-        const_cast<BuildInfo*>(BuildInfo::Get())->cheats = hasCheats;
+        setCheats(hasCheats);
         Player::Instance()->Save();
         const std::string save = Player::Instance()->SavePath();
         SceneManager::LoadScene<SplashScene>(

@@ -82,7 +82,7 @@ TEST_F(OperationQueue, AWinDuringASendIsNotTakenBack) {
 }
 
 TEST_F(OperationQueue, TheDevelopersCheckFindsWhatNoOperationExplains) {
-    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = true;
+    setCheats(true);
     queue->SetCheatValidationEnabled(true);
     earn(1);
     EXPECT_TRUE(Kesmar::UI::PopupHost::Empty());
@@ -94,7 +94,7 @@ TEST_F(OperationQueue, TheDevelopersCheckFindsWhatNoOperationExplains) {
 }
 
 TEST_F(OperationQueue, ADelayedSyncEndsWhenTheWorldStarts) {
-    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = true;
+    setCheats(true);
     Player::Instance()->Data().debug.delaySync = true;
     earn(1);
     const Running flush = beginFlush();

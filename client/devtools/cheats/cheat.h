@@ -1,0 +1,33 @@
+#pragma once
+
+#include "client/framework/components/behaviour.h"
+
+namespace Dunmere {
+
+// Base of the components that only developers get. In a build without cheats it goes as it wakes.
+class Cheat : public Kesmar::Behaviour {
+public:
+    enum class Scope : int { Component = 0, SceneObject = 1 }; // what goes
+
+    Scope CheatScope() const { return m_scope; }
+    void OnAwake() override;
+
+private:
+    Scope m_scope = Scope::Component;
+
+    BOOST_DESCRIBE_CLASS(Cheat, (Kesmar::Behaviour), (), (), (m_scope))
+};
+BOOST_DESCRIBE_ENUM(Cheat::Scope, Component, SceneObject)
+
+} // namespace Dunmere
+
+namespace Kesmar::UI {
+
+// Its object exists only in builds with cheats.
+class CheatsVisibilityTag : public Engine::Component {
+    void start() override;
+
+    BOOST_DESCRIBE_CLASS(CheatsVisibilityTag, (Engine::Component), (), (), ())
+};
+
+} // namespace Kesmar::UI

@@ -1,0 +1,13 @@
+#include "client/devtools/cheats/type_table.h"
+
+#include "client/devtools/cheats/cheat.h"
+#include "client/devtools/cheats/debug_level_loader.h"
+#include "client/devtools/cheats/fps.h"
+
+const Engine::Types cheatsTypes = {
+    Engine::type<Dunmere::Cheat>(),
+    Engine::type<FPS>(),
+    Engine::type<FpsInfo>(),
+    Engine::type<Highfold::DebugLevelLoader>(),
+    Engine::type<Kesmar::UI::CheatsVisibilityTag>(),
+};
