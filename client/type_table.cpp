@@ -9,11 +9,12 @@
 #include "client/online/type_table.h"
 #include "client/piece_visuals/type_table.h"
 #include "client/services/type_table.h"
+#include "client/story/content/type_table.h"
 #include "client/story/type_table.h"
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
     &boardViewTypes, &cheatsTypes,   &dataTypes,         &frameworkTypes,     &levelTypes,
     &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &storyTypes,
-    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes,
+    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
 };

@@ -2,11 +2,11 @@
 
 #include "client/framework/graphics/blur_raw_image.h"
 #include "client/story/chapter_completed_popup.h"
-#include "client/story/content/cutscene_chapter_data.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"
+#include "client/story/cutscene/hotspot_size_normalizer.h"
 #include "client/story/cutscene_handler.h"
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/end_of_story_popups.h"
@@ -22,11 +22,10 @@ using Engine::type;
 
 const Engine::Types storyTypes = {
     type<Dunmere::CutsceneHandler>(),        type<Dunmere::EndOfStoryContentNewContentPopup>(),
-    type<Highfold::ChapterProgressView>(),   type<Highfold::CutsceneActionData>(),
+    type<Highfold::ChapterProgressView>(),   type<HotspotSizeNormalizer>(),
     type<Highfold::CutsceneActionHotspot>(), type<Highfold::CutsceneActionHotspotView>(),
-    type<Highfold::CutsceneChapterData>(),   type<Highfold::CutsceneController>(),
-    type<Highfold::CutscenePlayer>(),        type<Highfold::HotspotIconTag>(),
-    type<Highfold::JournalButton>(),         type<Highfold::JournalItemData>(),
+    type<Highfold::CutsceneController>(),    type<Highfold::CutscenePlayer>(),
+    type<Highfold::HotspotIconTag>(),        type<Highfold::JournalButton>(),
     type<Highfold::JournalItemPopup>(),      type<Highfold::JournalPopup>(),
     type<Highfold::ChapterCompletedPopup>(), type<Dunmere::Typewriter>(),
     type<Highfold::SpeechBubble>(),

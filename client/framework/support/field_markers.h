@@ -17,7 +17,24 @@
 namespace Highfold {
 // The field is a picture that the inspector shows for reference.
 class ReferenceImageAttribute {};
-class CharacterKeyAttribute {}; // the text is the key of a character in the story
+class CharacterKeyAttribute {};  // the text is the key of a character in the story
+class FeaturedImageAttribute {}; // the text names a featured image of the scene
+
+// The text is the key of an item's name or description, of a dialogue line, of an action's name.
+class ItemNameKeyAttribute {};
+class ItemDescriptionKeyAttribute {};
+class DialogueTextKeyAttribute {};
+class ActionNameKeyAttribute {};
+
+// The text chooses a custom portrait. The fields beside it that hold the emotion and the character have these names.
+struct CustomEmotionAttribute {
+    std::string emotionSourceField, characterSourceField;
+};
+
+// The text gives a custom portrait its name. It counts while the emotion in the field beside it is `Custom`.
+struct CustomAttribute {
+    std::string sourceField;
+};
 } // namespace Highfold
 
 namespace Kesmar {
@@ -101,7 +118,10 @@ namespace Kesmar {
 struct FieldMarker {
     std::string_view field;
     std::variant<ReadOnlyAttribute, EnumStringAttribute, SuppressWarningAttribute, UI::LocalizationAttribute,
-                 Highfold::ReferenceImageAttribute, Highfold::CharacterKeyAttribute, Dunmere::RegexAttribute>
+                 Highfold::ReferenceImageAttribute, Highfold::CharacterKeyAttribute, Highfold::FeaturedImageAttribute,
+                 Highfold::ItemNameKeyAttribute, Highfold::ItemDescriptionKeyAttribute,
+                 Highfold::DialogueTextKeyAttribute, Highfold::ActionNameKeyAttribute, Highfold::CustomEmotionAttribute,
+                 Highfold::CustomAttribute, Dunmere::RegexAttribute>
         marker;
 };
 

@@ -4,6 +4,7 @@
 #include "base/pack/crypto.h"
 #include "client/data/player.h"
 #include "client/framework/platform/build_info.h"
+#include "client/story/content/story_data.h"
 #include "client/world/level_tutorials/ftue_data.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
@@ -113,7 +114,7 @@ const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index)
 std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {
     auto master = std::make_shared<MasterConfiguration>();
     master->version = Engine::device().version;
-    // TODO(first version): `storyConfig` from `storyData`.
+    if (storyData) master->storyConfig = storyData->BundledConfig();
     master->progressionConfig = progressionConfig.BuildConfig();
     master->economyConfig = economyConfig.BuildConfig();
     master->staticConfig = *GetStaticConfiguration();

@@ -21,6 +21,10 @@ class FTUEData;
 class MapView;
 } // namespace Dunmere
 
+namespace Highfold {
+class StoryData;
+}
+
 namespace Dunmere::Data {
 
 // What things cost and give.
@@ -77,9 +81,10 @@ public:
     VelcorRules velcorRulesDev, velcorRulesStaging, velcorRulesProd;
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
     LevelPoolGenerationConfig levelPoolGenerationConfig;
-    // TODO(first version): names in place of references, until the classes of these assets exist.
-    std::string storyData, notificationsConfig;
+    // TODO(first version): a name in place of a reference, until the class of this asset exists.
+    std::string notificationsConfig;
 
+    Ref<Highfold::StoryData> storyData;
     Ref<FTUEData> ftueData;
     Ref<LevelABTestData> levelABTestData;
     Ref<StaticData> staticConfig;

@@ -116,9 +116,10 @@ Task PlayerLoginSystem::CoLogin() {
     if (IsThrough<AssetUpdateSystem>()) {
         while (!AssetUpdateSystem::Instance()->CheckedUpdatedAssets()) co_yield nullptr;
     }
-    co_yield run(player->StoryManager().LoadAssetBundles());
+    constexpr bool hasStory = false; // TODO(first version): the login loads the story once its scenes play.
+    if (hasStory) co_yield run(player->StoryManager().LoadAssetBundles());
     player->InitStoryManager();
-    if (!player->StoryManager().Validate()) {
+    if (hasStory && !player->StoryManager().Validate()) {
         Log::error("Cannot complete login: StoryManager is in invalid state");
         co_return;
     }

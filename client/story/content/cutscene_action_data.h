@@ -6,6 +6,7 @@
 #include "core/board/config/consumable_balance.h"
 #include "core/board/config/consumable_type.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,8 @@ class CutsceneChapterData;
 class CutsceneActionData : public ScriptableObjectWithId<CutsceneActionData> {
 public:
     using Actions = std::vector<Ref<CutsceneActionData>>;
+    static constexpr const char* UI_LOC_GROUP = "UI";
+    static constexpr const char* ACTION_NAMES_SUBGROUP = "ACTION_NAMES";
     static constexpr const char* ACTION_NAME_LOC_GROUP = "UI/ACTION_NAMES";
 
     // The story manager links these.
@@ -41,6 +44,9 @@ public:
     bool IsParent(int actionId) const;
     void AddParent(Ref<CutsceneActionData> action);
 
+    // With all that follows it and their leads. `copies` holds those made so far, by id, so that branches join again.
+    Ref<CutsceneActionData> Clone(std::map<int, Ref<CutsceneActionData>>& copies) const;
+
 private:
     CutsceneActionType m_actionType = CutsceneActionType::Undefined;
     std::string m_name, m_cutscene;
@@ -55,3 +61,7 @@ private:
 };
 
 } // namespace Highfold
+
+template<> inline std::vector<Kesmar::FieldMarker> Kesmar::fieldMarkers<Highfold::CutsceneActionData>() {
+    return {{"m_name", Highfold::ActionNameKeyAttribute()}};
+}

@@ -1,5 +1,7 @@
 #include "client/story/content/cutscene_chapter_data.h"
 
+#include "engine/content/asset_copies.h"
+
 #include <set>
 
 namespace Highfold {
@@ -53,6 +55,14 @@ int CutsceneChapterData::TotalProgressPoints() const {
     int points = 0;
     for (const auto& action : Actions()) points += action->ProgressPoints();
     return points;
+}
+
+Ref<CutsceneChapterData> CutsceneChapterData::Clone() const {
+    const auto copy = Engine::copyAsset(*this);
+    std::map<int, Ref<CutsceneActionData>> copies;
+    if (m_firstAction) copy->m_firstAction = m_firstAction->Clone(copies);
+    if (m_notebookEntry) copy->m_notebookEntry = m_notebookEntry->Clone();
+    return copy;
 }
 
 } // namespace Highfold

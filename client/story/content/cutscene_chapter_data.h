@@ -7,7 +7,6 @@
 namespace Highfold {
 
 // A chapter of the story: the graph of its actions, and the entry that the notebook gets when it is complete.
-// TODO(first version): it cannot be cloned.
 class CutsceneChapterData : public Engine::DataAsset {
 public:
     // The names of a chapter's delivered files
@@ -24,6 +23,9 @@ public:
     Ref<CutsceneActionData> LastAction() const;
     Ref<CutsceneActionData> LastActionWithProgress() const; // the one that leads into the closing `Go`
     int TotalProgressPoints() const;
+
+    // With copies of its actions and items, which no story has linked yet. Alternatives still name the originals.
+    Ref<CutsceneChapterData> Clone() const;
 
 private:
     int m_episodeNumber = 0, m_chapterNumber = 0;

@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/framework/components/data_assets.h"
+#include "client/framework/support/field_markers.h"
 #include "engine/drawing/assets/sprite.h"
 
 #include <string>
@@ -21,6 +22,8 @@ public:
     std::string NameLocKey() const { return ITEMS_LOC_GROUP + ("/" + m_name); }
     std::string DescriptionLocKey() const { return ITEMS_LOC_GROUP + ("/" + m_description); }
 
+    Ref<JournalItemData> Clone() const; // with pictures of its own
+
 private:
     Ref<Engine::Sprite> m_icon;
     std::string m_name, m_description;
@@ -33,3 +36,7 @@ private:
 BOOST_DESCRIBE_ENUM(JournalItemData::ItemType, Lead, Character, Location)
 
 } // namespace Highfold
+
+template<> inline std::vector<Kesmar::FieldMarker> Kesmar::fieldMarkers<Highfold::JournalItemData>() {
+    return {{"m_name", Highfold::ItemNameKeyAttribute()}, {"m_description", Highfold::ItemDescriptionKeyAttribute()}};
+}

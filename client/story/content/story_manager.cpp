@@ -1,38 +1,75 @@
 #include "client/story/content/story_manager.h"
 
-#include "core/meta/meta_game_host.h"
+#include "client/data/cache/temporary_files.h"
+#include "core/board/runtime/generic_list.h"
+#include "engine/content/files.h"
+#include "engine/loop/time.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace Highfold {
 
-// Loading
-
-Task StoryManager::LoadAssetBundles() {
-    Reset();
-    co_return;
-}
-
-void StoryManager::Reset() {
-    m_chapters.clear();
-    m_cutsceneActions.clear();
-    m_completedActions.clear();
-    m_lastWatchedActionId = 0;
-    m_initCompleted = false;
-}
+// The index
 
 void StoryManager::InitActions() {
     if (std::exchange(m_initCompleted, true)) return;
+    m_random = Core::GameShared::GameRandom(std::int32_t(Engine::Time::real()));
+    m_actionsInitError = false;
     Action previous;
     for (const Chapter& chapter : m_chapters) {
+        if (!chapter->FirstAction()) ReportInitError("Chapter " + chapter->name() + " has no first action");
         for (const Action& action : chapter->Actions()) {
-            m_cutsceneActions.emplace(action->Id(), action);
+            if (!IndexAction(action)) continue;
             action->Chapter = chapter;
             action->PreviousAction = std::exchange(previous, action);
-            for (const Action& next : action->NextActions()) next->AddParent(action);
+        }
+        RegisterItem(chapter->NotebookEntry());
+    }
+}
+
+bool StoryManager::IndexAction(Action action) {
+    const std::string id = std::to_string(action->Id());
+    if (!action->IsValidId()) {
+        ReportInitError("Invalid id " + id + " in action " + action->name());
+        return false;
+    }
+    if (!m_cutsceneActions.emplace(action->Id(), action).second) {
+        ReportInitError("Multiple occurrences of action id " + id);
+        return false;
+    }
+    RegisterItem(action->Lead());
+    for (const Action& next : action->NextActions()) {
+        if (next) {
+            next->AddParent(action);
+        } else {
+            ReportInitError(action->name() + " has null in NextActions list");
         }
     }
+    return true;
+}
+
+void StoryManager::RegisterItem(Item item) {
+    if (!item) return;
+    if (std::ranges::any_of(m_items, [&](const Item& known) { return known && known->Id() == item->Id(); }))
+        return Engine::Log::error("Multiple occurrences of item id " + std::to_string(item->Id()));
+    m_items.push_back(item);
+}
+
+void StoryManager::ReportInitError(const std::string& message) {
+    Engine::Log::error(message);
+    m_actionsInitError = true;
+}
+
+bool StoryManager::Validate() const {
+    if (m_chapters.empty()) {
+        Engine::Log::error("Chapters list is empty");
+        return false;
+    }
+    if (m_actionsInitError) return false;
+    if (m_chapters.back()->LastAction()) return true;
+    Engine::Log::error("No ending action found in last chatper " + m_chapters.back()->name());
+    return false;
 }
 
 // Content
@@ -62,59 +99,44 @@ StoryManager::Action StoryManager::FindCutsceneActionById(int id) const {
     return nullptr;
 }
 
-// Progress
-
-void StoryManager::RefreshCompletedActions(const Core::GameShared::MetaGameHost& metaGameState) {
-    m_completedActions.clear();
-    m_lastWatchedActionId = 0;
-    for (const int id : metaGameState.WatchedCutscenes) {
-        m_completedActions.insert(id);
-        m_lastWatchedActionId = id;
+StoryManager::Item StoryManager::FindItemById(int id) const {
+    for (const Item& item : m_items) {
+        if (item && item->Id() == id) return item;
     }
+    Engine::Log::error("Item " + std::to_string(id) + " not found");
+    return nullptr;
 }
 
-void StoryManager::SaveCompletedAction(Action action) {
-    m_completedActions.insert(action->Id());
-    m_lastWatchedActionId = action->Id();
+Ref<DialogueEmotionData> StoryManager::FindCharacterEmotions(const std::string& characterId) const {
+    const auto found = m_characterEmotions.find(characterId);
+    if (found != m_characterEmotions.end() && found->second) return found->second;
+    Engine::Log::warning("Emotions not loaded for character " + characterId);
+    return nullptr;
 }
 
-bool StoryManager::IsActionCompleted(Action action) const {
-    if (!action) Engine::Log::error("Null action data");
-    return action && IsActionCompleted(action->Id());
+Ref<Engine::Sprite> StoryManager::GetEpisodeImage(int episodeNumber) const {
+    if (const auto found = m_episodeSprites.find(episodeNumber); found != m_episodeSprites.end()) return found->second;
+    Engine::Log::warning("Failed to find image for epidoe " + std::to_string(episodeNumber));
+    return nullptr;
 }
 
-bool StoryManager::ParentActionsCompleted(Action action) const {
-    return std::ranges::all_of(action->Parents, [this](const Action& parent) { return IsActionCompleted(parent); });
+// Level backgrounds
+
+void StoryManager::ClearBackgrounds() {
+    LevelBackgrounds.clear();
+    m_lastRandomBackGroundId = -1;
 }
 
-bool StoryManager::IsChapterProgressCompleted(Chapter chapter) const {
-    return IsActionCompleted(chapter->LastActionWithProgress());
-}
+Ref<Engine::Texture> StoryManager::LoadRandomBackgroundTexture() {
+    const int count = int(LevelBackgrounds.size());
+    Core::GameShared::GenericList<std::int32_t> excluded;
+    if (m_lastRandomBackGroundId >= 0 && m_lastRandomBackGroundId < count) excluded.Add(m_lastRandomBackGroundId);
+    if (!m_random || count == excluded.Count()) return nullptr;
 
-bool StoryManager::IsEndOfContent() const {
-    return !m_chapters.empty() && IsActionCompleted(LastChapter()->LastAction());
-}
-
-StoryManager::Action StoryManager::GetLastWatchedCutsceneAction() const {
-    return m_completedActions.empty() ? nullptr : FindCutsceneActionById(m_lastWatchedActionId);
-}
-
-StoryManager::Action StoryManager::GetNextCutsceneAction() const {
-    if (m_chapters.empty()) return nullptr;
-    Action action = GetLastWatchedCutsceneAction();
-    if (!action) action = m_chapters.front()->FirstAction();
-    if (!IsActionCompleted(action) || action->NextActions().size() > 1) return action; // at a fork the player chooses
-
-    const Action next = GetNextAction(action);
-    const auto isCompleted = [this](const Action& other) { return IsActionCompleted(other); };
-    return next && next->AutoPlay() && std::ranges::all_of(action->AlternativeActions(), isCompleted) ? next : action;
-}
-
-StoryManager::Action StoryManager::GetNextAction(Action action) const {
-    if (const Action next = action->NextAction()) return next;
-    auto chapter = std::ranges::find(m_chapters, action->Chapter);
-    if (chapter == m_chapters.end() || ++chapter == m_chapters.end()) return nullptr;
-    return (*chapter)->FirstAction();
+    m_lastRandomBackGroundId = m_random->GetRandomWithExclusion(0, count, excluded);
+    const std::string& name = LevelBackgrounds[std::size_t(m_lastRandomBackGroundId)];
+    const auto file = Dunmere::TemporaryFiles::Read(Engine::Folders::temporaryCache() + "/" + name);
+    return file ? Engine::Texture::decode(name, *file) : nullptr;
 }
 
 } // namespace Highfold

@@ -2,7 +2,7 @@
 
 #include "client/common.h"
 #include "client/framework/components/behaviour.h"
-#include "client/story/dialogue_data.h"
+#include "client/story/content/dialogue_data.h"
 #include "core/meta/config/client_configuration.h"
 #include "engine/interface/image.h"
 
