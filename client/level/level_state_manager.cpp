@@ -2,6 +2,7 @@
 
 #include "client/data/content_database.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/debug_popup.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/audio/music_handler.h"
 #include "client/framework/platform/build_info.h"
@@ -106,8 +107,9 @@ void LevelStateManager::LevelCompleted() {
 
 Task LevelStateManager::CoShowLevelEnd() {
     if (std::exchange(m_isEnding, true)) co_return;
-    // TODO(first version): wait for `DebugPopup` too.
-    while (PopupHost::IsOpen<MessagePopup>() || PopupHost::IsOpen<SpinnerPopup>()) co_yield nullptr;
+    while (PopupHost::IsOpen<MessagePopup>() || PopupHost::IsOpen<DebugPopup>() || PopupHost::IsOpen<SpinnerPopup>()) {
+        co_yield nullptr;
+    }
     if (!m_isRunningInputs) {
         PopupHost::CloseAll();
         StopSuggest();

@@ -2,9 +2,11 @@
 
 #include "client/devtools/cheats/cheat.h"
 #include "client/devtools/cheats/debug_level_loader.h"
+#include "client/devtools/cheats/debug_popup.h"
 #include "client/devtools/cheats/fps.h"
 
 const Engine::Types cheatsTypes = {
+    Engine::type<DebugPopup>(),
     Engine::type<Dunmere::Cheat>(),
     Engine::type<FPS>(),
     Engine::type<FpsInfo>(),

@@ -4,11 +4,10 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/data/saves/meta_game_synced_save_data.h"
+#include "client/devtools/cheats/debug_popup.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/framework/views/message_popup.h"
-#include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/scene_manager.h"
 #include "client/online/sync/game_server.h"
@@ -105,8 +104,7 @@ void ClientOperationManager::ValidateOperation(MetaGameOperation& operation) {
         operation.Apply({*player->MasterConfig(), copy, nullptr, m_logger});
         copy.Validate();
     } catch (const std::runtime_error& error) {
-        // TODO(first version): this is to be a `DebugPopup`.
-        Kesmar::UI::PopupHost::Show<MessagePopup>("Operation Validation", error.what());
+        DebugPopup::Show("Operation Validation", error.what());
         Engine::Log::info("Validation save data: " + copy.ToJson());
         Engine::Log::info("Actual save data: " + MetaGameSyncedSaveData(player->State()).ToJson());
     }
