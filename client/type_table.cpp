@@ -14,7 +14,7 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes, &cheatsTypes,   &dataTypes,         &frameworkTypes,     &levelTypes,
-    &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &storyTypes,
-    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
+    &boardViewTypes, &cheatsTypes,       &dataTypes,          &frameworkTypes,    &levelTypes, &levelUiTypes,
+    &onlineTypes,    &pieceVisualsTypes, &servicesTypes,      &shopTypes,         &storyTypes, &worldTypes,
+    &worldMapTypes,  &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
 };

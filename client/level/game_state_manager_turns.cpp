@@ -17,7 +17,7 @@
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/level_ui/popups/pause_popup.h"
 #include "client/playback/game_action_handler.h"
-#include "client/services/shop_controller.h"
+#include "client/services/shop/shop_controller.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/level_tutorials/tutorial_finger.h"
 #include "core/board/config/consumable_type.h"

@@ -14,6 +14,7 @@
 #include "client/level/flows/sequential_level_flow.h"
 #include "client/online/scene_manager.h"
 #include "client/online/sync/client_operation_manager.h"
+#include "client/services/ads/ads.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/journal_popup.h"
 #include "client/world/hud/meta_hud.h"
@@ -92,7 +93,7 @@ Task WorldScene::CoEntryFlow() {
     }
     co_yield Co::WaitOrContinue(m_gameFlow->StartFlow());
     co_yield Co::WaitOrContinue(m_gameFlow->CompleteFlow());
-    // TODO(first version): wait for the interstitials of `Ads`.
+    co_yield Co::WaitOrContinue(Ads::Instance()->ShowInterstitials());
 
     m_isEntryFlow = false;
     for (const auto& flow : m_gameFlow->CurrentLevelFlows()) {

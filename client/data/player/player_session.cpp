@@ -13,9 +13,9 @@
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/server_request_manager.h"
-#include "client/services/ads.h"
+#include "client/services/ads/ads.h"
 #include "client/services/events.h"
-#include "client/services/shop_controller.h"
+#include "client/services/shop/shop_controller.h"
 #include "client/story/content/story_manager.h"
 #include "client/world/force_update.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -53,7 +53,7 @@ void Player::appFocused(bool focused) {
 void Player::appPaused(bool paused) {
     if (paused) {
         m_timeWentToBackground = Base::now();
-        m_wasShowingAdOnPause = Ads::IsShowingAd();
+        m_wasShowingAdOnPause = Ads::Instance()->IsShowingAd();
         return Save();
     }
     if (m_data && m_metaGame && m_data->saveTime > State().Now()) {
@@ -80,7 +80,7 @@ bool Player::ShouldRestartSessionAfterUnpause() const {
 bool Player::CanRestartSession() const {
     if (SceneManager::Instance()->IsChangingScene() || GameScene::Instance()) return false;
     if (Highfold::Shop::ShopController::IsOpen() || PopupHost::IsOpen<ForceUpdatePopup>()) return false;
-    return !FTUE::IsRunning() && !m_wasShowingAdOnPause && !Ads::IsWaitingForVideoReward();
+    return !FTUE::IsRunning() && !m_wasShowingAdOnPause && !Ads::Instance()->IsWaitingForVideoReward();
 }
 
 // TODO(first version): there is no help desk to close.

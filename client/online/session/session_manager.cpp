@@ -13,6 +13,7 @@
 #include "client/online/backend/game_logs.h"
 #include "client/online/backend/server_settings.h"
 #include "client/online/startup/velcor_login_system.h"
+#include "client/online/sync/client_operation_manager.h"
 #include "engine/device/device.h"
 
 #include <algorithm>
@@ -121,6 +122,8 @@ void SessionManager::InitializePayment() {
         if (isReplaced()) return;
         Log::info("Payment initialized for provider: " + std::string(Base::enumName(GetPaymentProvider())));
         m_billingStatus = Dunmere::BillingStatus::Initialized;
+        // Paid for in an earlier run, and never fetched.
+        if (!m_billing->GetConsumables().empty()) ClientOperationManager::Instance()->AddPendingWalletRequest();
         Signals::Fire<GameEvents::VelcorPaymentInitialized>();
     };
     const auto failed = [this, isReplaced](Velcor::Billing::ErrorCode code, const std::string& message) {
@@ -134,6 +137,7 @@ void SessionManager::InitializePayment() {
     m_billing->Initialize(ready, failed, [](const Velcor::PurchaseInfo& purchase) {
         Log::info("Payment progress: " + purchase.Product.VirtualProductName + ", status: " +
                   std::string(Base::enumName(purchase.Status)) + ", transaction id: " + purchase.StorePurchaseId);
+        ClientOperationManager::Instance()->AddPendingWalletRequest();
     });
 }
 

@@ -11,7 +11,7 @@
 #include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/network_error_popup.h"
-#include "client/services/ads.h"
+#include "client/services/ads/ads.h"
 #include "client/services/analytics/analytics.h"
 #include "client/story/content/story_manager.h"
 #include "client/world/force_update.h"
@@ -112,7 +112,7 @@ Task PlayerLoginSystem::CoLogin() {
     ClientOperationManager::Instance()->Init();
 
     // TODO(first version): accounts: wait for the `TrackingAuthorizationCheck` of the placement `AfterLogin`.
-    Ads::Init();
+    Ads::Instance()->Init();
     if (IsThrough<AssetUpdateSystem>()) {
         while (!AssetUpdateSystem::Instance()->CheckedUpdatedAssets()) co_yield nullptr;
     }

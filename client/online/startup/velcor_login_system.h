@@ -34,6 +34,7 @@ public:
 
     // For those who send the app to the background themselves. Nothing is checked on resume so far.
     void SetSkipTermsAndErasureResumeChecks(bool enabled, const std::string& key);
+    bool SkipsResumeChecks() const { return !m_resumeTermsAndErasureCheckLocks.empty(); }
     // Only when logged in, and unless that dialog's task is running.
     void TryShowErasureDialog(bool showNetworkError, bool retry);
     void TryShowTosDialog(bool showNetworkError, bool retry);

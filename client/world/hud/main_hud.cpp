@@ -1,8 +1,7 @@
 #include "client/world/hud/main_hud.h"
 
 #include "client/framework/tasks/wait_until_time.h"
-#include "client/framework/views/popup.h"
-#include "client/services/shop_controller.h"
+#include "client/services/shop/shop_popup.h"
 #include "engine/log/log.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/services/analytics/analytics.h"
-#include "client/services/shop_popup.h"
+#include "client/services/shop/shop_popup.h"
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/journal_button.h"
 #include "client/story/journal/journal_popup.h"

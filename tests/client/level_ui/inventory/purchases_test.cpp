@@ -1,10 +1,10 @@
 #include "client/data/player.h"
-#include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/services/analytics/recorded.h"
+#include "client/services/shop/shop_controller.h"
 #include "client/support/world_app.h"
 #include "client/world/hud/main_hud.h"
 #include "engine/drawing/scene/camera.h"
@@ -109,7 +109,7 @@ TEST(Purchases, AfterTheShopTheOfferStillStands) {
     app.hold("Coins", 300);
     tapAt(app, MainHud::Instance()->Coin(), "Body/Button"); // it lies above the shop, and closes it
     app.run(0.5f);
-    EXPECT_FALSE(PopupHost::IsOpen<MessagePopup>());
+    EXPECT_FALSE(Highfold::Shop::ShopController::IsOpen());
     EXPECT_TRUE(MainHud::Instance()->Energy()->IsOnScreen());
     pressBuy(app, popup, Presses::Once);
     EXPECT_EQ(app.held("PWR_Glove"), 4);

@@ -1,8 +1,8 @@
 #include "client/data/player.h"
-#include "client/framework/views/message_popup.h"
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/popups/win_streak_reward.h"
 #include "client/services/analytics/recorded.h"
+#include "client/services/shop/shop_popup.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -82,8 +82,8 @@ TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {
     const auto offer = app.useUpMoves();
     Dunmere::Recorded::Reported() = {};
     app.tapTwiceAtOnce("Panel/Buy");
-    app.waitFor<MessagePopup>();
-    app.answer("Panel/Close");
+    app.waitFor<Highfold::Shop::ShopPopup>();
+    app.answer("Feedback/Panel/Confirm"); // without a server it has nothing to sell
     EXPECT_EQ(PopupHost::TopmostPopup(), Ref<Kesmar::UI::Popup>(offer));
     EXPECT_EQ(app.held("Coins"), 249);
     EXPECT_EQ(app.engine().MovesLeft(), 0);

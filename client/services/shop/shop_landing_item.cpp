@@ -1,0 +1,32 @@
+#include "client/services/shop/shop_landing_item.h"
+
+#include "client/framework/views/popup_host.h"
+#include "client/online/session/session_manager.h"
+#include "client/services/shop/shop_controller.h"
+#include "client/services/shop/shop_popup.h"
+#include "client/world/hud/main_hud.h"
+
+namespace Highfold::Shop {
+
+// Without the catalogue the goods could not be shown.
+bool ShopLandingItem::RequireSequence() const {
+    return ShopController::HasPendingBundles() && Dunmere::SessionManager::Instance()->IsBillingInitialized();
+}
+
+Engine::Routine ShopLandingItem::LandingSequence() {
+    while (ShopController::IsOpen()) co_yield Engine::NextFrame(); // that of another run, or the player's own
+    if (!RequireSequence()) co_return;
+
+    const auto popup = Kesmar::UI::PopupHost::Show<ShopPopup>();
+    const auto controller = std::make_shared<ShopController>(popup, std::make_unique<BillingWrapper>());
+    popup->Setup(controller, nullptr);
+    popup->Hide();
+    const auto hud = MainHud::Instance();
+    hud->Coin()->SetBar(true);
+    controller->CheckForConsumables(nullptr);
+
+    while (ShopController::IsOpen()) co_yield Engine::NextFrame();
+    hud->Coin()->Reset();
+}
+
+} // namespace Highfold::Shop

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "client/framework/components/landing_loop.h"
+#include "engine/content/asset.h"
+
+namespace Highfold::Shop {
+
+// Opens the shop when the player comes to the world while bought goods wait to be shown and claimed.
+class ShopLandingItem : public Engine::DataAsset, public ILandingItem {
+public:
+    void Init() override {}
+    bool RequireSequence() const override;
+    Engine::Routine LandingSequence() override;
+    bool IsBlocking() const override { return false; }
+
+private:
+    BOOST_DESCRIBE_CLASS(ShopLandingItem, (Engine::DataAsset), (), (), ())
+};
+
+} // namespace Highfold::Shop
