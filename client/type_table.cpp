@@ -8,13 +8,14 @@
 #include "client/level_ui/type_table.h"
 #include "client/online/type_table.h"
 #include "client/piece_visuals/type_table.h"
+#include "client/services/events/type_table.h"
 #include "client/services/type_table.h"
 #include "client/story/content/type_table.h"
 #include "client/story/type_table.h"
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes, &cheatsTypes,       &dataTypes,          &frameworkTypes,    &levelTypes, &levelUiTypes,
-    &onlineTypes,    &pieceVisualsTypes, &servicesTypes,      &shopTypes,         &storyTypes, &worldTypes,
-    &worldMapTypes,  &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
+    &boardViewTypes, &cheatsTypes,   &dataTypes,         &eventTypes,         &frameworkTypes,    &levelTypes,
+    &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &shopTypes,         &storyTypes,
+    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
 };

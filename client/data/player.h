@@ -6,7 +6,7 @@
 #include "client/data/saves/player_data.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/framework/platform/build_info.h"
-#include "client/services/live_events/event_interfaces.h"
+#include "client/services/events/event_interfaces.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/state/consumable_state.h"

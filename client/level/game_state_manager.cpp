@@ -17,7 +17,7 @@
 #include "client/level/level_state_manager.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/playback/game_action_handler.h"
-#include "client/services/events.h"
+#include "client/services/events/event_signals.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/booster_types.h"
 #include "core/board/config/forced_move.h"

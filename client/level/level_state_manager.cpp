@@ -27,7 +27,7 @@
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
-#include "client/services/events.h"
+#include "client/services/events/event_signals.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"

@@ -4,7 +4,7 @@
 #include "client/data/account_type.h"
 #include "client/framework/components/mvc_concept.h"
 #include "client/level/scene_view.h"
-#include "client/services/live_events/event_controller.h"
+#include "client/services/events/event_controller.h"
 #include "engine/text/text.h"
 
 #include <string>

@@ -18,7 +18,7 @@ namespace Dunmere {
 class LevelStartPopup;
 
 // What a live event does around the levels that it is a part of.
-// TODO(first version): no event implements it yet.
+// The tier events of `EventController` need none: they listen to signals.
 class IEventFlow {
 public:
     using Host = Ref<Engine::SceneObject>;

@@ -3,7 +3,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/data/game_data.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/services/live_events/single_player_event.h"
+#include "client/services/events/single_player_event.h"
 #include "client/story/chapter_completed_popup.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -19,9 +19,12 @@ using Highfold::Events::Rewards;
 using Highfold::Events::SinglePlayerEvent;
 
 Player::EventList& Player::SinglePlayerEvents() {
-    const auto& saved = Data().singlePlayerEvents;
-    if (!m_singlePlayerEvents) m_singlePlayerEvents = EventList(saved.begin(), saved.end());
-    return *m_singlePlayerEvents;
+    if (m_singlePlayerEvents) return *m_singlePlayerEvents;
+    EventList events;
+    for (const auto& saved : Data().singlePlayerEvents) {
+        if (SinglePlayerEvent::HasSoundTiers(*saved)) events.push_back(saved);
+    }
+    return m_singlePlayerEvents.emplace(std::move(events));
 }
 
 // The server has not seen what is still queued. Without this, points would vanish and a tier would be paid again.
@@ -41,6 +44,10 @@ void Player::UpdateSinglePlayerEvents(const std::vector<Core::Wire::LiveEvent>& 
     auto& saved = Data().singlePlayerEvents;
     auto known = std::exchange(saved, {});
     for (const Core::Wire::LiveEvent& sent : answer) {
+        if (!SinglePlayerEvent::HasSoundTiers(sent)) {
+            Engine::Log::warning("The event " + sent.eventId + " is left out: its tiers do not ascend or lack items");
+            continue;
+        }
         const auto same = std::find_if(known.begin(), known.end(),
                                        [&](const auto& event) { return event && event->eventId == sent.eventId; });
         const auto event = same != known.end() ? std::move(*same) : std::make_shared<SinglePlayerEvent>();

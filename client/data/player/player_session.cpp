@@ -14,7 +14,7 @@
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/server_request_manager.h"
 #include "client/services/ads/ads.h"
-#include "client/services/events.h"
+#include "client/services/events/event_signals.h"
 #include "client/services/shop/shop_controller.h"
 #include "client/story/content/story_manager.h"
 #include "client/world/force_update.h"

@@ -2,7 +2,7 @@
 
 #include "base/fields.h"
 #include "client/data/offline_meta_game_state.h"
-#include "client/services/live_events/single_player_event.h"
+#include "client/services/events/single_player_event.h"
 #include "core/meta/operations/meta_game_operation.h"
 #include "core/meta/operations/operation_json.h"
 #include "engine/log/log.h"

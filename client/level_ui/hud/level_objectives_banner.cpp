@@ -8,7 +8,7 @@
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/services/events.h"
+#include "client/services/events/event_signals.h"
 #include "core/rules/gamelogic.h"
 #include "engine/interface/layout_groups.h"
 

@@ -132,13 +132,11 @@ Engine::Routine LevelCompletedPopup::EndOfFloatingSequence() {
         return m_eventController->GetBadgeInfoForEvent(event);
     };
     const auto events = m_eventController->ActiveEventsLevelStart();
-    for (const auto& active : events) {
-        const auto event = std::dynamic_pointer_cast<Highfold::Events::ISinglePlayerEvent>(active);
-        if (!event || event->LastScoreAddition() <= 0) continue;
+    for (const auto& event : events) {
+        if (event->LastScoreAddition() <= 0) continue;
         Engine::Log::info("Start progression");
         const IEventBadge::OnReward onReward = [this, event] { return RewardSequence(event); };
-        const auto counting =
-            m_eventBadge->StartProgressionSequence(event->LastScoreAddition(), onReward, getBadgeInfo);
+        const auto counting = m_eventBadge->StartProgressionSequence(onReward, getBadgeInfo, nullptr);
         co_yield counting;
     }
     m_eventController->RemoveBadge(m_eventBadge);

@@ -5,8 +5,8 @@
 #include "client/framework/views/popup.h"
 #include "client/level/data/difficulty_content.h"
 #include "client/level_ui/hud/objective_item_blueprints.h"
-#include "client/services/live_events/event_controller.h"
-#include "client/services/live_events/event_widgets.h"
+#include "client/services/events/event_controller.h"
+#include "client/services/events/event_progress_bar.h"
 
 #include <functional>
 #include <memory>

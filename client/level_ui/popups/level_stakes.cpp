@@ -29,42 +29,29 @@ void ShowObjectives(const GenericList<ObjectiveStatus>& status, const ObjectiveI
     }
 }
 
-static std::vector<SinglePlayerEventPtr> EventsOfLevel(const IEventController& events) {
-    std::vector<SinglePlayerEventPtr> found;
-    for (const auto& event : events.ActiveEventsLevelStart()) {
-        if (auto single = std::dynamic_pointer_cast<Highfold::Events::ISinglePlayerEvent>(event))
-            found.push_back(single);
-    }
-    return found;
-}
-
-static std::string LossTextKey(const Highfold::Events::IEventSkin& skin) {
-    return "EVENTS/" + skin.EventTheme() + "/lossText";
-}
-
 bool AreTokensAtStake(const IEventController& events) {
-    return std::ranges::any_of(EventsOfLevel(events),
+    return std::ranges::any_of(events.ActiveEventsLevelStart(),
                                [&](const auto& event) { return events.ShowLossAversion(*event); });
 }
 
 SinglePlayerEventPtr ShowTokens(const IEventController& events, Engine::Image& token, Engine::SdfText& count,
                                 Kesmar::UI::LocalizedSdfText& text) {
-    const auto all = EventsOfLevel(events);
+    const auto all = events.ActiveEventsLevelStart();
     if (all.empty()) return nullptr;
     const auto skin = events.GetSkinForEvent(*all.front());
     count.setText("x" + std::to_string(events.GetLevelCompleteScore(*all.front())));
     token.setSprite(skin->Token());
-    text.setText(LossTextKey(*skin));
+    text.setText(skin->TextKey("lossText"));
     return all.front();
 }
 
 void ShowReward(const IEventController& events, Ref<Highfold::Events::EventProgressBar> bar,
                 Kesmar::UI::LocalizedSdfText& text) {
-    const auto all = EventsOfLevel(events);
+    const auto all = events.ActiveEventsLevelStart();
     if (all.empty()) return;
     const auto info = events.GetProgressBarInfo(*all.front());
     bar->InitProgressBar(info);
-    text.setText(LossTextKey(*info.skin));
+    text.setText(info.skin->TextKey("lossText"));
     Engine::start(bar, bar->AnimateProgressBarSequence(info.score, info.tier, info.tier));
 }
 

@@ -4,7 +4,7 @@
 #include "client/framework/localization/localized_text.h"
 #include "client/framework/views/ui_view.h"
 #include "client/level_ui/hud/objective_item_blueprints.h"
-#include "client/services/live_events/event_widgets.h"
+#include "client/services/events/event_progress_bar.h"
 
 // What a player loses who gives a level up: what the objectives have come to, a life, and the tokens of a live event.
 // The popups of a level that is left and of one that is lost tell it alike.

@@ -7,8 +7,8 @@
 #include "client/level/level_end_reason.h"
 #include "client/level_ui/inventory/pre_game_booster_view.h"
 #include "client/level_ui/popups/character_expression.h"
-#include "client/services/live_events/event_controller.h"
-#include "client/services/live_events/event_widgets.h"
+#include "client/services/events/event_badge.h"
+#include "client/services/events/event_controller.h"
 
 #include <functional>
 #include <memory>

@@ -6,8 +6,8 @@
 #include "client/level_ui/hud/objective_item_blueprints.h"
 #include "client/level_ui/popups/character_expression.h"
 #include "client/level_ui/popups/out_of_moves_logic.h"
-#include "client/services/live_events/event_controller.h"
-#include "client/services/live_events/event_widgets.h"
+#include "client/services/events/event_controller.h"
+#include "client/services/events/event_progress_bar.h"
 #include "core/meta/rewards/purchases.h"
 
 #include <functional>

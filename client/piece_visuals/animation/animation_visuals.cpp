@@ -18,7 +18,7 @@ template<class Overrides> static Ref<Overrides> ifEnabled(Ref<Overrides> overrid
 void AnimationVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     m_visible = true;
     Visuals::Init(view, visualsRoot, isOverlay);
-    if (!m_animator) m_animator = getInChildren<Engine::ClipPlayer>();
+    if (!m_animator) m_animator = getInChildren<Engine::ClipPlayer>(Engine::See::All);
     if (!m_newAnimator) m_newAnimator = getInChildren<Engine::Animator>();
     m_spineSpriteOverrides = ifEnabled(get<ArmatureSpriteOverrides>());
     if (m_spineSpriteOverrides) m_spineSpriteOverrides->Init();

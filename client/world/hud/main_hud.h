@@ -3,7 +3,7 @@
 #include "client/common.h"
 #include "client/framework/views/ui_view.h"
 #include "client/services/analytics/analytics.h"
-#include "client/services/live_events/event_controller.h"
+#include "client/services/events/event_controller.h"
 #include "client/world/hud/consumable_bars.h"
 #include "client/world/rewards/reward_item_view.h"
 #include "core/board/config/consumable_balance.h"

@@ -101,9 +101,7 @@ MainHud::RewardTween MainHud::CreateConsumableReward(const ConsumableBalance& co
 
 // The player's target may have been a part of a popup that has closed since.
 Ref<Engine::Transform> MainHud::TargetWithoutBar(const std::string& type) const {
-    if (const auto badge = Engine::as<Engine::Component>(m_eventController->TryGetBadgeForEvent(type))) {
-        return badge->transform();
-    }
+    if (const auto badge = m_eventController->TryGetBadgeForEvent(type)) return badge->Transform();
     return m_playerTweenTarget ? m_playerTweenTarget : m_rewardContainer;
 }
 

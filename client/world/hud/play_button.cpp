@@ -3,7 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/kesmar_events.h"
-#include "client/services/live_events/single_player_event_popup.h"
+#include "client/services/events/single_player_event_popup.h"
 
 void PlayButton::start() {
     Signals::Register<Dunmere::GameEvents::ProgressIncreased, &PlayButton::UpdateValue>(this);

@@ -10,7 +10,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/services/analytics/analytics.h"
-#include "client/services/events.h"
+#include "client/services/events/event_signals.h"
 #include "core/board/config/level_configuration.h"
 #include "core/rules/gamelogic.h"
 #include "engine/input/input.h"

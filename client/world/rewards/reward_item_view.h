@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/services/live_events/event_controller.h"
+#include "client/services/events/event_controller.h"
 #include "core/board/config/consumable_balance.h"
 #include "engine/drawing/assets/render_texture.h"
 #include "engine/interface/image.h"

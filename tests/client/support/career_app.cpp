@@ -5,10 +5,12 @@
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/online/scene_manager.h"
+#include "client/services/events/event_controller_logic.h"
 #include "client/world/world_scene.h"
 #include "content.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/rules/goals/economy.h"
+#include "engine/content/assets.h"
 #include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>
@@ -27,10 +29,30 @@ void CareerApp::standBefore(int levelNumber) {
 
 void CareerApp::standBefore(const std::string& level) { standBefore(Content::LevelNumber(level)); }
 
-std::shared_ptr<ScriptedEvent> CareerApp::startEvent(Stake stake) {
-    const auto event = stake == Stake::Nothing ? nullptr : std::make_shared<ScriptedEvent>();
-    Highfold::Events::EventController::Script() = {
-        .event = event, .score = stake == Stake::Reward ? 8 : 2, .tier = 10, .levelCompleteScore = 3};
+Ref<Highfold::Events::EventController> CareerApp::events() {
+    return Engine::Assets::get<Highfold::Events::EventController>("/templates/events/EventController");
+}
+
+std::shared_ptr<Highfold::Events::SinglePlayerEvent> CareerApp::startEvent(Stake stake) {
+    const auto player = Player::Instance();
+    player->UpdateSinglePlayerEvents({});
+    if (stake == Stake::Nothing) return nullptr;
+
+    const std::int64_t now = (Base::now() - Base::Epoch).whole(Base::Millisecond);
+    Core::Wire::LiveEvent delivered{.eventId = "market",
+                                    .type = "SINGLE_PLAYER",
+                                    .start = now - 60'000,
+                                    .end = now + 2 * 86'400'000,
+                                    .theme = "NightMarket",
+                                    .levelEarnings = 3,
+                                    .score = stake == Stake::Reward ? 8 : 2,
+                                    .levelBonuses = {.hard = 2, .superHard = 4}};
+    delivered.rewards = {{.price = 10, .items = {{"Coins", 50}, {"BST_Disco", 1}, {"UL_UnlimitedLives", 15}}},
+                         {.price = 20, .items = {{"PWR_Hammer", 1}}},
+                         {.price = 30, .items = {{"Coins", 600}}}};
+    player->UpdateSinglePlayerEvents({delivered});
+    const auto event = player->Data().singlePlayerEvents.at(0);
+    events()->Logic().SetupEvent(*event);
     return event;
 }
 

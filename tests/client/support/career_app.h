@@ -5,30 +5,14 @@
 #include "client/level_ui/popups/level_completed_popup.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
+#include "client/services/events/event_controller.h"
+#include "client/services/events/single_player_event.h"
 #include "client/support/world_app.h"
 
 #include <memory>
 #include <stdexcept>
 
 namespace Dunmere {
-
-// A live event whose answers a test sets.
-struct ScriptedEvent : Highfold::Events::ISinglePlayerEvent {
-    bool paysForDifficulty = true;
-    int lastScoreAddition = 0;
-    Highfold::Events::Rewards reward;
-
-    std::string Theme() const override { return "Seals"; }
-    int LevelEarnings() const override { return 3; }
-    bool LevelTag() const override { return paysForDifficulty; }
-    int HardLevel() const override { return 2; }
-    int ExtremeLevel() const override { return 4; }
-    int LastScoreAddition() const override { return lastScoreAddition; }
-    void SetLastScoreAddition(int points) override { lastScoreAddition = points; }
-    bool HasReward() const override { return !reward.IsEmpty(); }
-    Highfold::Events::Rewards NextAvailableReward() const override { return reward; }
-    bool IsLastReward() const override { return false; }
-};
 
 // Plays from one level to the next as a player does: by the hints of the engine and the buttons of the popups. It
 // begins in the world.
@@ -41,9 +25,12 @@ public:
 
     static MasterConfiguration& config();
     static void standBefore(int levelNumber);
-    static void standBefore(const std::string& level);             // of content/levels/
-    static std::shared_ptr<ScriptedEvent> startEvent(Stake stake); // 3 tokens a level, 10 a tier; none for nothing
-    void startWinStreak(int wins);                                 // each is a step
+    static void standBefore(const std::string& level); // of content/levels/
+    void startWinStreak(int wins);                     // each is a step
+
+    // One that the player has joined, with 3 tokens a level and 10 a tier. None for nothing.
+    static std::shared_ptr<Highfold::Events::SinglePlayerEvent> startEvent(Stake stake);
+    static Ref<Highfold::Events::EventController> events();
 
     template<class T> Ref<T> waitFor() { // until it has sprung open
         for (int frame = 0; frame < 60 * 30 && !Kesmar::UI::PopupHost::Get<T>(); ++frame) step();

@@ -20,6 +20,7 @@
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
+#include "client/services/events/event_controller.h"
 #include "client/support/test_server.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/level_configuration.h"
@@ -89,7 +90,10 @@ LevelApp::LevelApp(const GameOptions& options)
             return dialog.confirm == "Accept" ? std::optional(Engine::Dialog::Answer::Confirm) : std::nullopt;
         });
     }
-    if (options.waitsForLogin) untilLoggedIn(*this);
+    if (!options.waitsForLogin) return;
+    // What the splash scene would do before the player starts.
+    Engine::Assets::get<Highfold::Events::EventController>("/templates/events/EventController")->InitController();
+    untilLoggedIn(*this);
 }
 
 static Ref<FTUEData> lessonData() { return Engine::Assets::get<FTUEData>("/lessons/FTUEData"); }

@@ -1,7 +1,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/data/player/player_model.h"
-#include "client/services/live_events/single_player_event.h"
+#include "client/services/events/single_player_event.h"
 #include "client/story/chapter_completed_popup.h"
 #include "client/support/career_app.h"
 
@@ -13,7 +13,8 @@ TEST(EventModel, AnAnswerKeepsTheRecordAndWhatIsStillQueued) {
     LevelApp app;
     const auto player = Player::Instance();
     EXPECT_TRUE(player->SinglePlayerEvents().empty());
-    Core::Wire::LiveEvent seals{.eventId = "seals", .rewards = {{.price = 10}, {.price = 20}}, .score = 8};
+    Core::Wire::LiveEvent seals{.eventId = "seals", .score = 8};
+    seals.rewards = {{.price = 10, .items = {{"Coins", 5}}}, {.price = 20, .items = {{"Coins", 9}}}};
     player->UpdateSinglePlayerEvents({{.eventId = "gone"}, seals});
     const auto record = player->Data().singlePlayerEvents.at(1);
 

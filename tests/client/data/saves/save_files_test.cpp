@@ -3,7 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
-#include "client/services/live_events/single_player_event.h"
+#include "client/services/events/single_player_event.h"
 #include "client/support/world_app.h"
 #include "core/meta/operations/single_player_operations.h"
 #include "engine/content/files.h"

@@ -2,6 +2,7 @@
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/services/analytics/recorded.h"
+#include "client/services/events/event_signals.h"
 #include "client/services/local_notification_permission_popup.h"
 #include "client/story/chapter_completed_popup.h"
 #include "client/support/career_app.h"
@@ -80,26 +81,25 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
 TEST(LevelCompletedPopup, ClaimsTheRewardOfAnEventAndAsksForNotificationsBeforeItGoes) {
     CareerApp app;
     const auto event = app.startEvent(CareerApp::Stake::Reward);
-    event->lastScoreAddition = 3;
-    event->reward = {{"Coins", 50}, {"BST_Disco", 1}, {"UL_UnlimitedLives", 15}};
+    Signals::Fire<Highfold::Events::LevelStarted>();
+    Signals::Fire<Highfold::Events::EndLevelComplete>();
     GameNotifications::LocalNotificationManager::AskPermissionAfter(7);
     const auto popup = PopupHost::Show<LevelCompletedPopup>();
     popup->Setup(WorldScene::Instance(), std::make_shared<PayingFlow>(0), {{"Stars", 1}}, false, {}, {});
     app.run(0.5f);
     EXPECT_EQ(amountsIn(popup, "Stage/Rewards"), "3 ");
-    EXPECT_EQ(textAt(popup, "Stage/Badge/Progress"), "8/10");
+    EXPECT_EQ(textAt(popup, "Stage/Badge/Sign/Progress"), "8/10");
 
     app.answer("Tap");
     const auto reward = app.waitFor<Highfold::ChapterCompletedPopup>();
-    EXPECT_EQ(textAt(reward, "Panel/Title"), "Sealed Letters Reward");
-    EXPECT_EQ(textAt(reward, "Panel/Text"), "Another letter lies open.");
+    EXPECT_EQ(textAt(reward, "Panel/Title"), "Night Market Reward");
+    EXPECT_EQ(textAt(reward, "Panel/Text"), "The owners thank you for their watches.");
     app.answer("Panel/Close");
     app.waitFor<LocalNotifications::LocalNotificationPermissionPopup>();
     app.run(2);
     ASSERT_TRUE(popup);
-    const auto& script = Highfold::Events::EventController::Script();
-    EXPECT_EQ(textAt(popup, "Stage/Badge/Progress"), "10/10");
-    EXPECT_EQ(script.claims, 1);
+    EXPECT_EQ(textAt(popup, "Stage/Badge/Sign/Progress"), "1/10");
+    EXPECT_GT(event->rewards[0].claimTime, 0);
     EXPECT_FALSE(popup->NextButton()->IsOnScreen());
     EXPECT_FALSE(Highfold::MainHud::Instance()->Energy()->IsOnScreen());
     app.answer("Panel/No");

@@ -62,7 +62,7 @@ TEST(LevelStartPopup, ATagTellsWhatADifficultLevelPays) {
         SCOPED_TRACE(&each - cases);
         app.config().economyConfig.levelRewardsHard = {{"Stars", 2}, {"Coins", each.hardCoins}};
         const auto event = app.startEvent(each.eventPays ? CareerApp::Stake::Tokens : CareerApp::Stake::Nothing);
-        if (event) event->paysForDifficulty = *each.eventPays;
+        if (event) event->levelTag = *each.eventPays;
         app.standBefore(each.level);
         const auto popup = app.openStartPopup();
         EXPECT_EQ(below(popup, "Panel/Badge")->isActive(), bool(event));

@@ -52,7 +52,7 @@ template<class Scene> void expectAtRestIn() {
     const bool isWorld = SceneManager::IsIn<WorldScene>();
     EXPECT_EQ(hud->Coin()->IsOnScreen(), isWorld);
     EXPECT_EQ(hud->Energy()->IsOnScreen(), isWorld);
-    EXPECT_TRUE(Highfold::Events::EventController::Script().badges.empty());
+    EXPECT_FALSE(CareerApp::events()->TryGetBadgeForEvent("NightMarket"));
 }
 
 long countOf(CareerApp& app, const std::string& signal) { return std::ranges::count(app.signals(), signal); }

@@ -3,11 +3,13 @@
 #include "client/framework/signals/signals.h"
 #include "engine/objects/ref.h"
 
-// What the player and a level tell the live events.
+// What the player, a scene and a level tell the live events.
 namespace Highfold::Events {
 
 class IEventModel;
+class IEventView;
 
+struct EventViewCreated : Kesmar::Signal<void(Engine::Ref<IEventView> view)> {};
 struct ModelCreated : Kesmar::Signal<void(Engine::Ref<IEventModel> model)> {};
 struct LevelStarted : Kesmar::Signal<void()> {};     // its board is there
 struct EndLevelComplete : Kesmar::Signal<void()> {}; // it is won, and the popup comes next

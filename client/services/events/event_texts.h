@@ -1,0 +1,23 @@
+#pragma once
+
+#include "base/clock.h"
+#include "client/framework/localization/formatting.h"
+
+#include <cstdint>
+#include <string>
+
+// How badges, bars and the popup word their numbers.
+namespace Highfold::Events::Texts {
+
+inline std::string Progress(int score, int span) { return std::to_string(score) + "/" + std::to_string(span); }
+
+inline std::string Amount(std::int64_t amount, bool countsMinutes) {
+    return countsMinutes ? Kesmar::Formatting::FormatCountdownHMSShort(amount) : "x" + std::to_string(amount);
+}
+
+inline std::string TimeLeft(std::int64_t end, bool spaceBetweenUnits = false) {
+    const Base::TimeSpan left = Base::Epoch + end * Base::Millisecond - Base::now();
+    return Kesmar::Formatting::FormatCountdownHMS(left, false, spaceBetweenUnits);
+}
+
+} // namespace Highfold::Events::Texts
