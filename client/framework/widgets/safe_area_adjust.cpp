@@ -26,8 +26,9 @@ void SafeAreaAdjust::OnLateUpdate() {
 
 void SafeAreaAdjust::Adjust() {
     if (m_isAdjusting) return; // its own change is told to it
-    m_isAdjusting = true;
     const auto rect = get<Engine::UiRect>();
+    if (!rect) return; // it is being destroyed, and the late pass still reaches it
+    m_isAdjusting = true;
     const Engine::Vector2 screen = Screen::size();
     if (screen.x > 0 && screen.y > 0) {
         const Engine::Rect area = m_safeAreaProvider ? m_safeAreaProvider->SafeArea() : Screen::safeArea();
