@@ -114,7 +114,7 @@ const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index)
 std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {
     auto master = std::make_shared<MasterConfiguration>();
     master->version = Engine::device().version;
-    if (storyData) master->storyConfig = storyData->BundledConfig();
+    master->storyConfig = storyData->BundledConfig();
     master->progressionConfig = progressionConfig.BuildConfig();
     master->economyConfig = economyConfig.BuildConfig();
     master->staticConfig = *GetStaticConfiguration();

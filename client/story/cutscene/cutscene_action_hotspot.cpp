@@ -1,9 +1,50 @@
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 
+#include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/views/content_tag.h"
+#include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 
 namespace Highfold {
+
+void CutsceneActionHotspot::Init(Ref<CutsceneActionData> actionData) {
+    m_actionDataInstance = actionData;
+    const auto chapter = Dunmere::Player::Instance()->StoryManager().LastChapter();
+    const auto last = chapter ? chapter->LastAction() : nullptr;
+    IsEndOfStory = last && last->Id() == actionData->Id();
+    UpdateView();
+}
+
+void CutsceneActionHotspot::OnEnable() {
+    UIView::OnEnable();
+    if (m_iconTag->IsFrozen()) m_iconTag->RestartAnimation(); // by a purchase, after which all hotspots were hidden
+    UpdateView();
+}
+
+void CutsceneActionHotspot::UpdateView() {
+    SetCompleted(false);
+    if (m_actionDataInstance && m_actionDataInstance->ActionType() != CutsceneActionType::Undefined) {
+        const bool canPay = Dunmere::Player::Instance()->GetMetaGame()->CanPay(m_actionDataInstance->Cost());
+        const auto look =
+            StoryManager::Data()->IconMapping()->GetHotspotContent(m_actionDataInstance->ActionType(), canPay);
+        if (look.icon) m_iconTag->SetHotspot(look.background, look.icon, look.colour);
+    }
+    if (IsEndOfStory) m_iconTag->SetEndOfStoryContent();
+}
+
+void CutsceneActionHotspot::SetCompleted(bool completed) {
+    Inactive = completed;
+    if (const auto mark = FindContentTag("completed")) mark->object()->setActive(completed);
+    if (completed) m_iconTag->object()->setActive(false);
+}
+
+Ref<Kesmar::UI::ContentTag> CutsceneActionHotspot::FindContentTag(std::string_view tagName) const {
+    for (const auto& tag : getAllInChildren<Kesmar::UI::ContentTag>(Engine::See::All)) {
+        if (tag->Tag() == tagName) return tag;
+    }
+    return nullptr;
+}
 
 int CutsceneActionHotspot::NextActionId() const {
     if (m_nextActionData) return m_nextActionData->Id();

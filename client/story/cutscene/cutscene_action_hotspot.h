@@ -6,17 +6,25 @@
 #include "client/story/cutscene/hotspot_icon_tag.h"
 #include "engine/input/pointer.h"
 
+#include <string_view>
+
 namespace Highfold {
 
 // The place in a cutscene scene where the player can take one of the next actions.
-// TODO(first version): its look does not follow the action, it is never completed, and none is the end of the story.
 class CutsceneActionHotspot : public Kesmar::UI::UIView, public Engine::ClickHandler {
 public:
     bool Inactive = false; // it ignores taps
+    bool IsEndOfStory = false; // it offers the last action of all, which never plays
+
+    void OnEnable() override;
 
     int NextActionId() const;
+    Ref<CutsceneActionData> ActionData() const { return m_actionDataInstance; } // none before `Init`
     Ref<HotspotIconTag> IconTag() const { return m_iconTag; }
-    void Init(Ref<CutsceneActionData> actionData) { m_actionDataInstance = actionData; }
+    void Init(Ref<CutsceneActionData> actionData);
+    void UpdateView(); // grey while the player cannot pay for it
+    void SetCompleted(bool completed);
+    Ref<Kesmar::UI::ContentTag> FindContentTag(std::string_view tagName) const; // active or not
     bool IsHolderAction(int holderActionId) const;
 
     void pointerClick(const Engine::PointerEvent& event) override;

@@ -2,6 +2,9 @@
 
 #include "client/framework/audio/music_handler.h"
 #include "client/framework/localization/localized_text.h"
+#include "client/framework/views/content_tag.h"
+#include "client/story/content/story_manager.h"
+#include "engine/interface/image.h"
 #include "engine/motion/clip_player.h"
 #include "engine/objects/transform.h"
 
@@ -14,12 +17,21 @@ void CutsceneActionHotspotView::Init(Ref<CutsceneActionData> actionData, std::fu
     SetPrice(price);
     SetTagContent("starButton", price > 0);
     SetTagContent("letsGoButton", price <= 0);
+    if (actionData->ActionType() != CutsceneActionType::Undefined) ShowIcon(actionData->ActionType());
 
     m_button->click.removeAll();
     m_button->click.add([type = actionData->ActionType(), callback = std::move(callback)] {
         MusicHandler::CutSceneAction(type);
         if (callback) callback();
     });
+}
+
+void CutsceneActionHotspotView::ShowIcon(CutsceneActionType type) {
+    const auto look = StoryManager::Data()->IconMapping()->GetHotspotContent(type, true);
+    const auto tag = FindTag("icon");
+    if (!look.icon || !tag) return;
+    tag->SetContent(look.icon);
+    tag->get<Engine::Image>()->setColour(look.colour);
 }
 
 Ref<Engine::Transform> CutsceneActionHotspotView::TweenTarget() const { return FindTag("tweenTarget")->transform(); }

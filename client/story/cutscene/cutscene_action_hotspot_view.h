@@ -12,7 +12,6 @@
 namespace Highfold {
 
 // The card of an action: its name, and the button that buys it.
-// TODO(first version): its icon does not follow the type of the action.
 class CutsceneActionHotspotView : public Kesmar::UI::UIView {
 public:
     void Init(Ref<CutsceneActionData> actionData, std::function<void()> callback); // for a press on the button
@@ -24,6 +23,8 @@ public:
     Engine::Routine ShineStarDecountSequence();
 
 private:
+    void ShowIcon(CutsceneActionType type);
+
     Ref<Engine::Button> m_button;
     Ref<CutsceneActionData> m_actionData;
 

@@ -46,8 +46,12 @@ public:
     void InitHotspots();
     void HideAllHotspots();
     void ShowHotspot(Hotspot hotspot);
+    Hotspot ShowHotspot(int nextActionId); // or none
     void ActivateHotspot(Hotspot hotspot); // shows it, if it offers one of the next actions
     void ShowHotspotsForActiveFlow();
+    void ShowHotspots(const std::vector<int>& holderActionIds); // of the actions that follow these
+    void ShowHotspotsByHolderId(int holderActionId);
+    void ShowActiveHotspots(); // of the actions that are not watched, but all that leads to them
     std::vector<Hotspot> VisibleHotspots() const;
     Hotspot GetCurrentActionHotspot() const;
     void HandleCutsceneHotspotClick(Hotspot hotspot); // opens the card of its action

@@ -42,6 +42,12 @@ void CutsceneController::ShowHotspot(Hotspot hotspot) {
     if (hotspot) hotspot->object()->setActive(true);
 }
 
+CutsceneController::Hotspot CutsceneController::ShowHotspot(int nextActionId) {
+    const Hotspot hotspot = FindHotspot(nextActionId);
+    ShowHotspot(hotspot);
+    return hotspot;
+}
+
 void CutsceneController::ActivateHotspot(Hotspot hotspot) {
     if (FindNextFlow(hotspot->NextActionId())) return ShowHotspot(hotspot);
     Engine::Log::warning(hotspot->name() + " is not among next actions of " +
@@ -57,6 +63,25 @@ void CutsceneController::ShowHotspotsForActiveFlow() {
         } else {
             Engine::Log::warning("Hotspot id " + std::to_string(id) + " not found");
         }
+    }
+}
+
+void CutsceneController::ShowHotspots(const std::vector<int>& holderActionIds) {
+    for (const int id : holderActionIds) ShowHotspotsByHolderId(id);
+}
+
+void CutsceneController::ShowHotspotsByHolderId(int holderActionId) {
+    for (const Hotspot& hotspot : m_actionHotspots) {
+        if (hotspot->IsHolderAction(holderActionId)) ActivateHotspot(hotspot);
+    }
+}
+
+void CutsceneController::ShowActiveHotspots() {
+    const StoryManager& story = Dunmere::Player::Instance()->StoryManager();
+    for (const Hotspot& hotspot : m_actionHotspots) {
+        const auto action = hotspot->ActionData();
+        if (action && !story.IsActionCompleted(action) && story.ParentActionsCompleted(action))
+            ActivateHotspot(hotspot);
     }
 }
 

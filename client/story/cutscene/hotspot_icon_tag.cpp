@@ -8,6 +8,17 @@
 
 namespace Highfold {
 
+void HotspotIconTag::SetHotspot(Ref<Engine::Sprite> hotspot, Ref<Engine::Sprite> icon, Engine::Colour color) {
+    m_hotspot->sprite = hotspot;
+    m_icon->sprite = icon;
+    m_icon->colour = color;
+    if (m_shineObject) m_shineObject->get<Engine::SpriteRenderer>()->sprite = hotspot;
+}
+
+void HotspotIconTag::SetEndOfStoryContent() {
+    if (m_endOfStoryItem) m_icon->sprite = m_endOfStoryItem;
+}
+
 void HotspotIconTag::StopAnimation(bool isActive) {
     if (const auto idle = m_animation->state(m_animation->defaultClip->name())) {
         idle->setNormalisedTime(isActive ? 0.5f : 0);
@@ -28,6 +39,7 @@ void HotspotIconTag::RestartAnimation() {
 }
 
 void HotspotIconTag::SetFrozen(bool isFrozen) {
+    m_isFrozen = isFrozen;
     if (m_shineObject) m_shineObject->setActive(isFrozen);
     if (const auto collider = getInParents<Engine::BoxCollider>()) collider->setEnabled(!isFrozen);
 }

@@ -78,7 +78,7 @@ static void addCutsceneScene() {
 
     const auto hotspots = Engine::make("Hotspots", root->transform());
     for (const auto& action : Player::Instance()->StoryManager().AllActions()) {
-        const auto hotspot = Engine::instantiate(Engine::Assets::get<CutsceneActionHotspot>("/templates/story/Hotspot"),
+        const auto hotspot = Engine::instantiate(Engine::Assets::get<CutsceneActionHotspot>("/story/scene/Hotspot"),
                                                  hotspots->transform());
         hotspot->setName("Hotspot" + std::to_string(action->Id()));
         hotspot->transform()->setPosition({action->Id() % 2 == 0 ? -1.f : 2.f, 0.5f, 0});
