@@ -11,6 +11,7 @@
 #include "client/services/events/type_table.h"
 #include "client/services/type_table.h"
 #include "client/story/content/type_table.h"
+#include "client/story/cutscene/type_table.h"
 #include "client/story/type_table.h"
 #include "client/world/type_table.h"
 
@@ -18,4 +19,5 @@ const std::vector<const Engine::Types*> clientTypes = {
     &boardViewTypes, &cheatsTypes,   &dataTypes,         &eventTypes,         &frameworkTypes,    &levelTypes,
     &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &shopTypes,         &storyTypes,
     &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
+    &cutsceneTypes,
 };

@@ -3,7 +3,6 @@
 #include "client/data/bundles/asset_download_popup.h"
 #include "client/data/content_database.h"
 #include "client/data/player.h"
-#include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -183,21 +182,10 @@ Running ContentDatabase::LoadBundles(BundleNames bundles, ResultCallback callbac
                                 self->CoLoadBundles(std::move(bundles), std::move(callback), loadMethod));
 }
 
-// The loading screen would cover it, so there it becomes a part of that.
 static Ref<AssetDownloadPopup> ShowDownloadPopup(std::int64_t bytes, std::shared_ptr<std::optional<bool>> answer) {
     const auto popup = Kesmar::UI::PopupHost::Instantiate<AssetDownloadPopup>(
         {{"downloadSize", bytes}, {"OnYes", [answer] { *answer = true; }}, {"OnNo", [answer] { *answer = false; }}});
-    const auto spinner = Engine::find<SceneLoadSpinnerPopup>();
-    if (!popup || !spinner) return popup;
-
-    const Ref<Engine::UiRect> rect = Engine::as<Engine::UiRect>(popup->transform());
-    rect->setParent(spinner->transform(), Engine::Keep::Local);
-    rect->setLocalScale({1, 1, 1});
-    Kesmar::FillParent(rect);
-    const int layer = spinner->object()->layer();
-    popup->object()->setLayer(layer);
-    for (int i = 0; i < rect->childCount(); ++i) rect->child(i)->object()->setLayer(layer);
-    SceneLoadSpinnerPopup::AllowTouches();
+    SceneLoadSpinnerPopup::Adopt(popup);
     return popup;
 }
 

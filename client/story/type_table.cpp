@@ -4,8 +4,6 @@
 #include "client/story/chapter_completed_popup.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"
-#include "client/story/cutscene/cutscene_controller.h"
-#include "client/story/cutscene/cutscene_player.h"
 #include "client/story/cutscene/hotspot_size_normalizer.h"
 #include "client/story/cutscene_handler.h"
 #include "client/story/journal/chapter_progress_view.h"
@@ -24,7 +22,6 @@ const Engine::Types storyTypes = {
     type<Dunmere::CutsceneHandler>(),        type<Dunmere::EndOfStoryContentNewContentPopup>(),
     type<Highfold::ChapterProgressView>(),   type<HotspotSizeNormalizer>(),
     type<Highfold::CutsceneActionHotspot>(), type<Highfold::CutsceneActionHotspotView>(),
-    type<Highfold::CutsceneController>(),    type<Highfold::CutscenePlayer>(),
     type<Highfold::HotspotIconTag>(),        type<Highfold::JournalButton>(),
     type<Highfold::JournalItemPopup>(),      type<Highfold::JournalPopup>(),
     type<Highfold::ChapterCompletedPopup>(), type<Dunmere::Typewriter>(),

@@ -16,6 +16,7 @@
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/ads/ads.h"
 #include "client/story/content/story_manager.h"
+#include "client/story/cutscene/cutscene_analytics.h"
 #include "client/story/journal/journal_popup.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/hud_controller.h"
@@ -35,7 +36,7 @@ void WorldScene::OnAwake() {
     SceneView::OnAwake();
     m_data = GetSceneData<Data>();
     if (!m_data) m_data = std::make_shared<Data>();
-    // TODO(first version): `CutsceneAnalytics::Init`.
+    CutsceneAnalytics::Init();
     Signals::Register<GameEvents::Cutscene::ShowJournalItem, &WorldScene::ShowJournalItemFromCutscene>(this);
     Signals::Register<GameEvents::WorldSceneLoaded, &WorldScene::FlushProgress>(this);
 }

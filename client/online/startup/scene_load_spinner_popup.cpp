@@ -30,6 +30,20 @@ Ref<SceneLoadSpinnerPopup> SceneLoadSpinnerPopup::ShowBefore(std::string_view sc
 
 void SceneLoadSpinnerPopup::AllowTouches() { SetEventSystemActive(true); }
 
+void SceneLoadSpinnerPopup::Adopt(Ref<Popup> popup) {
+    const auto spinner = Engine::find<SceneLoadSpinnerPopup>();
+    if (!popup || !spinner) return;
+
+    const Ref<Engine::UiRect> rect = Engine::as<Engine::UiRect>(popup->transform());
+    rect->setParent(spinner->transform(), Engine::Keep::Local);
+    rect->setLocalScale({1, 1, 1});
+    Kesmar::FillParent(rect);
+    const int layer = spinner->object()->layer();
+    popup->object()->setLayer(layer);
+    for (int i = 0; i < rect->childCount(); ++i) rect->child(i)->object()->setLayer(layer);
+    AllowTouches();
+}
+
 void SceneLoadSpinnerPopup::Initialize(std::string_view sceneName) {
     const bool showsMaren = Player::Instance()->MasterConfig()->economyConfig.showMarenExpression;
     const bool isBeforeLevel = sceneName == "Game";

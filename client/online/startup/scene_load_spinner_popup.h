@@ -16,6 +16,8 @@ public:
     static Ref<SceneLoadSpinnerPopup> ShowBefore(std::string_view sceneName);
     // It switches touches off, but a question that is shown on it needs them. Its desk keeps them from the scene.
     static void AllowTouches();
+    // The loading screen would cover a question that the load must ask, so that becomes a part of it, if it shows.
+    static void Adopt(Ref<Popup> popup);
 
     void OnAwake() override;
     void OnStart() override;

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 namespace Highfold {
 
@@ -85,12 +86,33 @@ void CutsceneFlow::InitWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<CutsceneC
     if (!cutsceneController) return;
     cutsceneController->SetActiveFlow(Shared());
     gameFlow.LocationController()->DisableMapCamera();
+    if (const auto& trigger = Player::Instance()->StoryManager().ActiveTutorialTrigger) {
+        cutsceneController->ResumeFromTrigger(*trigger);
+    } else {
+        cutsceneController->SetTimeByMarker(m_actionData->Id(), Watched());
+    }
+    cutsceneController->FullStop();
     Signals::Fire<Dunmere::GameEvents::Cutscene::SceneLoaded>();
+}
+
+Running CutsceneFlow::LoadCutscene(Ref<CutscenePlayer> cutscenePlayer) {
+    const auto loaded = [self = Shared(), cutscenePlayer](Ref<CutsceneController> controller) {
+        if (controller) self->StartCutscene(controller, cutscenePlayer);
+    };
+    return Kesmar::RunCoroutine(cutscenePlayer->object(),
+                                CutsceneController::CoLoadCutscene(nullptr, m_actionData->CutsceneName(), loaded));
 }
 
 void CutsceneFlow::StartCutscene(Ref<CutsceneController> cutsceneController, Ref<CutscenePlayer> cutscenePlayer) {
     cutsceneController->SetActiveFlow(Shared());
     cutscenePlayer->Begin();
+    cutsceneController->Reset();
+    if (const auto trigger = std::exchange(Player::Instance()->StoryManager().ActiveTutorialTrigger, std::nullopt)) {
+        cutsceneController->ResumeFromTrigger(*trigger);
+    } else {
+        cutsceneController->SetTimeByMarker(m_actionData->Id(), false);
+    }
+    cutsceneController->PrepareDialogues();
     Signals::Fire<Dunmere::GameEvents::Cutscene::SceneLoaded>();
     cutsceneController->BeginPlay();
 }

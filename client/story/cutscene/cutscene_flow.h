@@ -32,11 +32,11 @@ public:
 
     virtual Running LoadWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<ActionHotspotHUD> hud) = 0;
     virtual void InitWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<CutsceneController> cutsceneController) = 0;
+    virtual Running LoadCutscene(Ref<CutscenePlayer> cutscenePlayer) = 0; // and starts it
     virtual void StartCutscene(Ref<CutsceneController> cutsceneController, Ref<CutscenePlayer> cutscenePlayer) = 0;
 };
 
 // The nodes of a chapter belong to one graph, which a pointer to any of them keeps.
-// TODO(first version): no timeline is positioned, no dialogue prepared, and there is no `LoadCutscene`.
 class CutsceneFlow final : public ICutsceneFlow {
 public:
     static std::shared_ptr<ICutsceneFlow> GetActiveFlow(); // of the story's next action; none without a story
@@ -50,6 +50,7 @@ public:
 
     Running LoadWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<ActionHotspotHUD> hud) override;
     void InitWorldCutscene(Dunmere::IGameFlow& gameFlow, Ref<CutsceneController> cutsceneController) override;
+    Running LoadCutscene(Ref<CutscenePlayer> cutscenePlayer) override;
     void StartCutscene(Ref<CutsceneController> cutsceneController, Ref<CutscenePlayer> cutscenePlayer) override;
 
 private:

@@ -5,20 +5,25 @@
 
 namespace Highfold {
 
-// The world's side of a cutscene: it has the HUD over it, and tells the world when an action has ended.
-// TODO(first version): there is no HUD, so nothing is skipped; and no tutorial interrupts an action.
+class CutsceneHud;
+
+// The world's side of a cutscene: it has the HUD over it, and tells the world whether an action that has ended was
+// watched, or interrupted by a tutorial.
 class CutscenePlayer : public Kesmar::Behaviour {
 public:
     void OnAwake() override;
 
-    void SetHudVisible(bool /*visible*/) {}
+    Ref<CutsceneHud> Hud() const { return m_hud; }
+    void SetHudVisible(bool visible);
     void Begin() { m_skipped = false; }
+    void HandleSkip();
     void HandleEndOfAction();
 
 private:
+    Ref<CutsceneHud> m_hud;
     bool m_skipped = false;
 
-    BOOST_DESCRIBE_CLASS(CutscenePlayer, (Kesmar::Behaviour), (), (), ())
+    BOOST_DESCRIBE_CLASS(CutscenePlayer, (Kesmar::Behaviour), (), (), (m_hud))
 };
 
 } // namespace Highfold

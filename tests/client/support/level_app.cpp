@@ -8,6 +8,7 @@
 #include "client/data/player.h"
 #include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/ingame_events.h"
+#include "client/framework/signals/world_scene_events.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
@@ -21,6 +22,7 @@
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/events/event_controller.h"
+#include "client/story/content/story_manager.h"
 #include "client/support/test_server.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/level_configuration.h"
@@ -78,13 +80,14 @@ LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen)
     : LevelApp(GameOptions{.drawing = drawing, .screen = screen}) {}
 
 LevelApp::LevelApp(const GameOptions& options)
-    : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}) {
+    : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}), m_hasStory(options.hasStory) {
     setCheats(options.hasCheats);
     Engine::Screen::set(options.screen);
     if (options.server) options.server->connect();
     if (!options.isTaught) markWorldTutorialsAsSeen();
     passTime(options.secondsLater);
     if (!options.isTaught) leaveOutLessons();
+    leaveOutStory();
     if (options.server && options.acceptsTerms) {
         Engine::Dialogs::setScript([](const Engine::Dialog& dialog) {
             return dialog.confirm == "Accept" ? std::optional(Engine::Dialog::Answer::Confirm) : std::nullopt;
@@ -94,6 +97,13 @@ LevelApp::LevelApp(const GameOptions& options)
     // What the splash scene would do before the player starts.
     Engine::Assets::get<Highfold::Events::EventController>("/templates/events/EventController")->InitController();
     untilLoggedIn(*this);
+}
+
+// Each login loads it, and the world is the first to play it.
+void LevelApp::leaveOutStory() {
+    Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>([this] {
+        if (!m_hasStory) Player::Instance()->StoryManager().Reset();
+    });
 }
 
 static Ref<FTUEData> lessonData() { return Engine::Assets::get<FTUEData>("/lessons/FTUEData"); }

@@ -21,6 +21,7 @@ struct GameOptions {
     Engine::Drawing drawing = Engine::Drawing::Off;
     Vector2 screen = {1334, 750};
     bool isTaught = false; // lessons and guide come as they do for a player
+    bool hasStory = false; // it begins with the intro; without it the world shows the map
     std::string data = {}; // a `TestFolder`, for a second run on what the first has left; none: one for this run alone
     double secondsLater = 0;      // than the date at which runs begin
     bool waitsForLogin = true;    // false: nothing has woken up yet
@@ -34,13 +35,14 @@ void setCheats(bool hasCheats); // in the build settings of this run
 // Steps until the player login has finished. Before that there is no meta game.
 void untilLoggedIn(Engine::TestApp& app);
 
-// A game that is in a level, or on its way there. Its player needs no lessons, unless the test asks for them.
+// A game that is in a level, or on its way there. Its player needs no lessons and no story, unless the test asks for them.
 class LevelApp : public Engine::TestApp {
 public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
     explicit LevelApp(const GameOptions& options);
 
     void teachLessons(); // before the first level or start popup; see `followLesson`
+    void tellStory() { m_hasStory = true; } // before the world opens; see `StoryReader`
 
     void open(const std::string& level, int seed); // of content/levels/
     void open(std::shared_ptr<const LevelConfiguration> level, int seed, std::shared_ptr<InputLog> inputLogToRun = {});
@@ -57,10 +59,12 @@ public:
 
 private:
     void leaveOutLessons();
+    void leaveOutStory();
     bool isLeftOut(const LevelConfiguration& level) const; // its lessons are, and with them its scripted moves
     void expectInPlace(const GridObjectView& view);
 
     std::vector<FTUEData::FTUEConfig> m_lessonsLeftOut;
+    bool m_hasStory;
 };
 
 } // namespace Dunmere

@@ -4,10 +4,13 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
 #include "client/online/scene_manager.h"
+#include "client/story/content/cutscene_chapter_resources.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_controller.h"
+#include "client/story/cutscene/cutscene_player.h"
 #include "client/support/set_field.h"
+#include "client/support/timelines.h"
 #include "client/world/action_hotspot_hud.h"
 #include "client/world/world_scene.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -67,27 +70,31 @@ static void addStory(StoryManager& story) {
     story.InitActions();
 }
 
-static void addCutsceneScene() {
-    const auto root = Engine::make("Cutscene");
-    root->setActive(false);
-    const auto camera = Engine::make("CutsceneCamera", root->transform())->add<Engine::Camera>();
-    camera->transform()->setPosition({0, 0, -10});
-    camera->orthographicSize = 3.75f;
-    camera->background = {0.3f, 0.4f, 0.45f, 1};
-    camera->layers = 1;
+void StoryApp::addCutsceneScene() {
+    const auto holder = Engine::make("Story");
+    holder->setActive(false);
+    const auto controller =
+        Engine::instantiate(Engine::Assets::get<CutsceneController>("/story/scene/Cutscene"), holder->transform());
+    const auto timeline = Engine::makeAsset<Engine::Timeline>("Root");
+    const auto ends = addSignalTrack(*timeline, CutsceneSignalTrack::CutsceneTrackType::EnfOfAction);
+    controller->get<Engine::Director>()->timeline = timeline;
+    setField(controller, "m_resources", Engine::makeAsset<CutsceneChapterResources>("Resources"));
 
-    const auto hotspots = Engine::make("Hotspots", root->transform());
+    const auto hotspots = below(controller, "Hotspots");
     for (const auto& action : Player::Instance()->StoryManager().AllActions()) {
         const auto hotspot = Engine::instantiate(Engine::Assets::get<CutsceneActionHotspot>("/story/scene/Hotspot"),
                                                  hotspots->transform());
         hotspot->setName("Hotspot" + std::to_string(action->Id()));
         hotspot->transform()->setPosition({action->Id() % 2 == 0 ? -1.f : 2.f, 0.5f, 0});
         setField(hotspot, "m_nextActionData", action);
+
+        const auto marker = inlay<ActionMarker>(timeline->markers);
+        marker->time = startOf(action->Id());
+        setField(marker, "m_cutsceneAction", action);
+        addSignal<Engine::SignalEmitter>(*ends, marker->time + 0.02, "EndOfAction");
     }
-    const auto controller = root->add<CutsceneController>();
-    setField(controller, "m_cutsceneCamera", camera);
-    setField(controller, "m_hotspotsRoot", hotspots);
-    root->setActive(true);
+    if (stage) stage(controller, *timeline);
+    holder->setActive(true);
 }
 
 static std::string describe(const Core::GameShared::MetaGameOperation& operation) {
@@ -105,8 +112,11 @@ static std::string describe(const Core::GameShared::MetaGameOperation& operation
 }
 
 StoryApp::StoryApp(Engine::Drawing drawing, Vector2 screen) : CareerApp(drawing, screen) {
+    tellStory();
     addStory(Player::Instance()->StoryManager());
-    Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>(addCutsceneScene);
+    // The scene that is loaded is empty: the controller stands there already.
+    for (const char* name : {"cutscene_house", "cutscene_mill"}) config().storyConfig.sceneMappings.Add({name, "Empty"});
+    Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>([this] { addCutsceneScene(); });
     Signals::Register<GameEvents::MetaGameOperationApplied>(
         [this](const Core::GameShared::MetaGameOperation& operation, bool) {
             operations.push_back(describe(operation));

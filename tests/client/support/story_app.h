@@ -2,16 +2,22 @@
 
 #include "client/support/career_app.h"
 
+#include <functional>
 #include <string>
 #include <vector>
 
+namespace Engine {
+class Timeline;
+}
 namespace Highfold {
 class ActionHotspotHUD;
+class CutsceneController;
 }
 
 namespace Dunmere {
 
-// A game with a small story, whose scene is a camera and a hotspot for each action. By their ids and prices:
+// A game with a small story, whose scene has a hotspot for each action. An action is over at once. By their ids and
+// prices:
 //
 //   house:  1 (plays by itself) > 2 (1 star, lead 21) > 3 (1) > 4 (3) and 5 (1) > 6 (1, entry 22) > 7 (Go, 2)
 //   mill:   8 (plays by itself) > 9 (1) > 10 (Go, free)
@@ -31,6 +37,13 @@ public:
     void untilSignal(const std::string& name); // the next one of that name
 
     std::vector<std::string> operations; // since `standAfter`, each with what it says about the story
+
+    static double startOf(int actionId) { return 10.0 * actionId; } // on the timeline
+    // Changes the scene before it wakes, whenever the world opens.
+    std::function<void(Ref<Highfold::CutsceneController>, Engine::Timeline&)> stage;
+
+private:
+    void addCutsceneScene();
 };
 
 } // namespace Dunmere

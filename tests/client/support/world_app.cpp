@@ -66,7 +66,15 @@ void enterLevelFromWorld(Engine::TestApp& app) {
 WorldApp::WorldApp(Engine::Drawing drawing, Vector2 screen)
     : WorldApp(GameOptions{.drawing = drawing, .screen = screen}) {}
 
-WorldApp::WorldApp(GameOptions options) : SplashApp(std::move(options)) { untilWorldShowsPlayButton(*this); }
+WorldApp::WorldApp(GameOptions options) : SplashApp(options) {
+    if (!options.hasStory) {
+        untilWorldShowsPlayButton(*this);
+        return;
+    }
+    pressPlayOnSplash(*this);
+    untilSceneStands(*this);
+    step(); // what plays by itself has begun
+}
 
 void WorldApp::hold(const std::string& type, std::int64_t amount) {
     Player::Instance()->GetMetaGame()->Cheats().SetConsumables(type, amount);

@@ -21,7 +21,7 @@ Ref<PlayButton> untilWorldShowsPlayButton(Engine::TestApp& app); // from the spl
 void pressPlayInWorld(Engine::TestApp& app);                     // waits for it too
 void enterLevelFromWorld(Engine::TestApp& app);                  // and then the one of the start popup
 
-// A game that stands in the world, with its bars on the screen.
+// A game that stands in the world, with its bars on the screen. With the story, an action may be playing instead.
 class WorldApp : public SplashApp {
 public:
     explicit WorldApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});

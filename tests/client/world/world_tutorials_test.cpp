@@ -26,13 +26,12 @@ using Report = Analytics::EventFTUE;
 
 namespace {
 
-// A new player in a group, which has the tutorials that need a story too.
+// A new player in a group of tutorials.
 class GuidedApp : public StoryApp {
 public:
     explicit GuidedApp(const std::string& group) {
         Engine::Preferences::removeAll();
         config().clientConfig.ftueConfig->ftueGroup = group;
-        Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>([this] { completeGroups(); });
     }
 
     bool isDimmed() { return find("Guide/Overlay")->isActive(); }
@@ -79,23 +78,6 @@ public:
         EXPECT_FALSE(isDimmed());
         EXPECT_FALSE(Engine::find("Guide face"));
         EXPECT_FALSE(Engine::find("FingerTip"));
-    }
-
-private:
-    void completeGroups() {
-        const auto tutorials = [&](std::initializer_list<const char*> names) {
-            std::vector<Ref<Highfold::FTUE::FTUETutorial>> list;
-            for (const std::string name : names)
-                list.push_back(find("Guide/Tutorials/" + name)->get<Highfold::FTUE::FTUETutorial>());
-            return list;
-        };
-        const auto manager = find<Highfold::FTUE::FTUEManager>();
-        setField(
-            manager, "m_abTutorials",
-            Highfold::FTUE::AbTestTutorialList{
-                {{"Default", tutorials({"FirstAction", "FirstPlay", "SecondAction", "Gift"}), {{"think", "Talk", 0}}},
-                 {"Tooltips", tutorials({"PlayTooltip", "HotspotTooltip"}), {}}}});
-        manager->wake();
     }
 };
 
@@ -298,9 +280,9 @@ TEST(WorldTutorials, TriggersNeedTheirDialogueAndTheirLine) {
     GuidedApp app("Default");
     app.standAfter(1, 0);
     const auto manager = app.find<Highfold::FTUE::FTUEManager>();
-    EXPECT_EQ(manager->FindCutsceneTutorialTrigger("Talk", 0), manager->FindCutsceneTutorialTriggerById("think"));
-    EXPECT_TRUE(manager->IsCutsceneTutorialTrigger("Talk", 0));
-    EXPECT_FALSE(manager->IsCutsceneTutorialTrigger("Talk", 1) || manager->IsCutsceneTutorialTrigger("talk", 0));
+    EXPECT_EQ(manager->FindCutsceneTutorialTrigger("dialogue_3_1", 0), manager->FindCutsceneTutorialTriggerById("FirstLevel"));
+    EXPECT_TRUE(manager->IsCutsceneTutorialTrigger("dialogue_3_1", 0));
+    EXPECT_FALSE(manager->IsCutsceneTutorialTrigger("dialogue_3_1", 1) || manager->IsCutsceneTutorialTrigger("Dialogue_3_1", 0));
 }
 
 TEST(WorldTutorials, TheConfigurationChoosesTheGroup) {

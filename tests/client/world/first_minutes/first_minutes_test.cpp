@@ -11,6 +11,7 @@
 #include "client/support/career_app.h"
 #include "client/support/pupil.h"
 #include "client/support/splash_app.h"
+#include "client/support/story_reader.h"
 #include "client/support/wild_player.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/rewards/reward_popup.h"
@@ -112,7 +113,7 @@ public:
 
 private:
     void start() {
-        m_app.emplace(GameOptions{.isTaught = true, .data = m_data, .secondsLater = m_runs * 3 * 3600.});
+        m_app.emplace(GameOptions{.isTaught = true, .hasStory = true, .data = m_data, .secondsLater = m_runs * 3 * 3600.});
         untilLoggedIn(*m_app);
     }
 
@@ -133,6 +134,7 @@ private:
         if (isBetweenScenes()) return step + " loading";
         step += WorldScene::Instance() ? " world" : game() ? " board" : splashOffersPlay() ? " title" : "";
         if (game() && !app().isOver()) step += " move " + std::to_string(std::min(app().engine().MovesMade(), 3));
+        if (StoryReader::isPlaying()) step += " story " + StoryReader::line().substr(0, StoryReader::line().find(':'));
         for (const auto& popup : PopupHost::Instance()->GetAllOpen()) {
             if (popup) step += " " + std::string(popup->type().shortName);
         }
@@ -145,10 +147,12 @@ private:
     void follow() {
         if (isBetweenScenes()) return;
         if (splashOffersPlay()) return app().tap(onScreen(app().find("Cover/Front/Play")));
+        if (StoryReader(app()).answer()) return;
         if (const auto tip = Engine::find("FingerTip"); tip && isUnderGuide()) return app().tap(onScreen(tip));
         if (!FTUE::IsHidden() && followLesson(app())) return;
         if (const auto popup = PopupHost::TopmostPopup()) return answer(popup);
         if (isAtBoard()) return makeMove();
+        if (Engine::find("Guide face")) return app().tap(Engine::Screen::size() * 0.5f);
         if (const auto play = WorldScene::Instance() ? app().find("HUD/Safe/Play/Body/Button") : nullptr) {
             if (play->isActive()) app().tap(onScreen(play));
         }
@@ -239,8 +243,8 @@ TEST(FirstMinutes, TeachEverythingOnceAndInOrder) {
     Newcomer player;
     player.playToLevel(GoalLevel);
     const std::vector<std::string> expected = {"FirstSwap",  "SecondSwap",    "ThirdSwap",      "ObjectivesAndMoves",
-                                               "FirstPlay",  "FourInARow",    "UseLineCleaner", "LeftBar",
-                                               "Square",     "UsePaperPlane", "NextLevel",      "Corner",
+                                               "FirstAction", "FirstPlay",  "FourInARow",    "UseLineCleaner", "LeftBar",
+                                               "SecondAction", "Square",     "UsePaperPlane", "NextLevel",      "Corner",
                                                "UseBomb",    "BackToWorld",   "Gift",           "Hammer",
                                                "FiveInARow", "UseLightning",  "TwoBoosters",    "RocketBombBooster"};
     EXPECT_EQ(player.taught(), expected);

@@ -1,0 +1,66 @@
+#include "client/online/sync/network_error_popup.h"
+#include "client/story/cutscene/cutscene_controller.h"
+#include "client/story/cutscene/cutscene_player.h"
+#include "client/support/story_app.h"
+#include "client/support/story_reader.h"
+#include "client/world/world_scene.h"
+
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Highfold::CutsceneController;
+
+namespace {
+
+std::string& sceneOfTheMill() {
+    auto& mappings = CareerApp::config().storyConfig.sceneMappings;
+    return mappings[mappings.Count() - 1].engineSceneName;
+}
+
+// The player takes the way to the mill, whose scene is missing this once.
+Ref<NetworkErrorPopup> failAtTheMill(StoryApp& app) {
+    app.standAfter(6, 5);
+    sceneOfTheMill() = "Nowhere";
+    StoryReader(app).buy(7);
+    runUntil(app, [] { return bool(Engine::find<NetworkErrorPopup>()); });
+    app.run(0.5f);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "Nowhere"));
+    sceneOfTheMill() = "Empty";
+    return app.find<NetworkErrorPopup>();
+}
+
+TEST(CutsceneLoad, ThatFailedCanBeTriedAgain) {
+    StoryApp app;
+    tapAt(app, failAtTheMill(app), "Panel/Question/Yes");
+    StoryReader(app).watch();
+    EXPECT_EQ(StoryReader::offeredActions(), std::vector{9});
+    EXPECT_EQ(app.held(ConsumableType::Stars), 3);
+}
+
+TEST(CutsceneLoad, ThatFailedCanBeTakenBackAtNoCost) {
+    StoryApp app;
+    tapAt(app, failAtTheMill(app), "Panel/Question/No");
+    StoryReader(app).watch();
+    EXPECT_EQ(StoryReader::offeredActions(), std::vector{7});
+    EXPECT_EQ(app.held(ConsumableType::Stars), 5);
+}
+
+TEST(CutsceneLoad, IsRefusedBesideAnotherScene) {
+    StoryApp app;
+    app.standAfter(1, 0);
+    CutsceneController::Instance()->ActiveFlow()->LoadCutscene(WorldScene::Instance()->CutscenePlayer());
+    app.run(0.5f);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "Aborted attempt to load multiple cutscenes: cutscene_house"));
+    EXPECT_FALSE(app.log().has(Engine::Log::Info, "BeginPlay"));
+}
+
+TEST(CutsceneLoad, PlaysItsActionWithoutAWorld) {
+    WorldApp app(GameOptions{.hasStory = true});
+    const auto flow = CutsceneController::Instance()->ActiveFlow();
+    app.load("Empty");
+    flow->LoadCutscene(Engine::make("Player")->add<Highfold::CutscenePlayer>());
+    app.run(1);
+    EXPECT_EQ(CutsceneController::Instance()->get<Engine::Director>()->state(), Engine::Director::State::Playing);
+}
+
+} // namespace
