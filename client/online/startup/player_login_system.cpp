@@ -116,10 +116,9 @@ Task PlayerLoginSystem::CoLogin() {
     if (IsThrough<AssetUpdateSystem>()) {
         while (!AssetUpdateSystem::Instance()->CheckedUpdatedAssets()) co_yield nullptr;
     }
-    constexpr bool hasStory = false; // TODO(first version): the login loads the story once its scenes play.
-    if (hasStory) co_yield run(player->StoryManager().LoadAssetBundles());
+    co_yield run(player->StoryManager().LoadAssetBundles());
     player->InitStoryManager();
-    if (hasStory && !player->StoryManager().Validate()) {
+    if (!player->StoryManager().Validate()) {
         Log::error("Cannot complete login: StoryManager is in invalid state");
         co_return;
     }

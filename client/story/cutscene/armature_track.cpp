@@ -5,6 +5,7 @@
 
 void ArmatureClip::Begin(double time, Engine::SkeletonAnimation& animation) const {
     animation.state().setAnimation(0, animationName, loop);
+    animation.advance(0); // the first step of an animation only shows its start
     UpdateClip(double(offset) + time, animation);
 }
 

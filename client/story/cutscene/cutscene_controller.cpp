@@ -34,7 +34,7 @@ void CutsceneController::OnAwake() {
     Signals::Register<Cutscene::EndDialogue, &CutsceneController::HandleDialogueEnded>(this);
     Signals::Register<Cutscene::JournalItemShown, &CutsceneController::HandleJournalItemShown>(this);
     Signals::Register<Cutscene::TutorialTriggered, &CutsceneController::HandleTutorialTriggered>(this);
-    MapNestedTimelines();
+    if (m_rootTimeline) MapNestedTimelines();
 }
 
 // Playing

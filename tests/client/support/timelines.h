@@ -11,8 +11,9 @@
 
 // A new track, clip or marker at the end of its list.
 template<class T, class Kind> Ref<T> inlay(std::vector<Engine::Inlaid<Kind>>& list) {
-    const auto json = "{\"type\": \"" + std::string(Base::typeName<T>()) + "\"}";
-    return Engine::as<T>(list.emplace_back(Engine::Content::readInlaid(Base::JsonDocument(json).root())));
+    const Ref<T> part = Engine::makeAsset<T>("Part");
+    list.emplace_back(std::shared_ptr<Engine::Asset>(part.get(), [](Engine::Asset*) {})); // it goes when nothing names it
+    return part;
 }
 
 inline Ref<Highfold::CutsceneSignalTrack> addSignalTrack(Engine::Timeline& timeline,

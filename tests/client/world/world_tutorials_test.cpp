@@ -286,12 +286,11 @@ TEST(WorldTutorials, TriggersNeedTheirDialogueAndTheirLine) {
 }
 
 TEST(WorldTutorials, TheConfigurationChoosesTheGroup) {
-    CareerApp app;
-    Engine::Preferences::removeAll();
+    GuidedApp app("default");
     for (const std::string group : {"default", "", "Default"}) {
         app.config().clientConfig.ftueConfig->ftueGroup = group;
-        app.standBefore(2);
-        app.run(2.5f);
+        app.standAfter(1, 1, 2);
+        app.run(2);
         EXPECT_EQ(app.find("Guide/Overlay")->isActive(), group == "Default");
         EXPECT_EQ(app.log().has(Engine::Log::Exception, "Missing ab test group"), group != "default");
         EXPECT_TRUE(app.find<Highfold::MetaHUD>()->Coin()->IsOnScreen());

@@ -85,7 +85,7 @@ TEST(Intro, BeginsItsLastTalkAnewWhenTheProgramHasEndedInTheLevel) {
         player.reader.watch(Pace::Skips);
         player.app.makeMove();
     }
-    Beginner player({.data = folder.path()});
+    Beginner player({.data = folder.path(), .secondsLater = 600});
     player.reader.watch();
     EXPECT_EQ(player.reader.linesRead, std::vector{FirstThought});
     EXPECT_TRUE(SceneManager::IsIn<GameScene>());

@@ -25,6 +25,7 @@ Ref<NetworkErrorPopup> failAtTheMill(StoryApp& app) {
     runUntil(app, [] { return bool(Engine::find<NetworkErrorPopup>()); });
     app.run(0.5f);
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Nowhere"));
+    Engine::destroyNow(CutsceneController::Instance()->object()); // this game has it without a load
     sceneOfTheMill() = "Empty";
     return app.find<NetworkErrorPopup>();
 }
