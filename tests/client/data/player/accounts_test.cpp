@@ -74,8 +74,10 @@ TEST(Accounts, FromTheGuestToAnotherAccountAndBack) {
 TEST(Accounts, AnIdCannotChooseTheFile) {
     LevelApp app;
     const std::string id = "x/../../settings";
+    Player::Instance()->Save();
     Player::Instance()->Login(id, false);
-    EXPECT_EQ(onDisk(), "player_" + Base::Pack::hex(Base::Pack::sha256(id)) + ".json=0 [" + id + "]");
+    EXPECT_EQ(onDisk(),
+              "player_" + Base::Pack::hex(Base::Pack::sha256(id)) + ".json=0 player_guest.json=0 [" + id + "]");
 }
 
 TEST(Sessions, RestartAfterALongPauseOutsideALevel) {

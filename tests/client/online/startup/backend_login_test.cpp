@@ -103,7 +103,7 @@ public:
             EXPECT_TRUE(!isPlaying || Player::Instance()->HasMetaGame());
             return isIn && isPlaying;
         };
-        return runUntil(app, isOver, 120, 0.1f) ? story.substr(0, story.size() - 1) : story + "...";
+        return runUntil(app, isOver, 120, 0.05f) ? story.substr(0, story.size() - 1) : story + "...";
     }
 
     // "new(guest) [new A]": the loaded save, whose it was, and the list of accounts.

@@ -81,7 +81,7 @@ using enum Before;
 // clang-format off
 const StartCase startCases[] = {
     {"Offline",            Nothing,          nullptr,         "Play BA-P guest", 0},
-    {"First",              Nothing,          serverUp,        "Play BAGP account 0", 30},
+    {"First",              Nothing,          serverUp,        "Play BAGP account 0", 35},
     {"Second",             Played,           serverUp,        "Play BAGP account 3", 15},
     {"FirstWithoutServer", Nothing,          serverGone,      "Play ---P guest", 13, "NetworkErrorPopup ---- guest"},
     {"ServerGone",         Played,           serverGone,      "Play ---P account 3", 13, "NetworkErrorPopup ---- account 3"},
