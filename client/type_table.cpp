@@ -18,6 +18,5 @@
 const std::vector<const Engine::Types*> clientTypes = {
     &boardViewTypes, &cheatsTypes,   &dataTypes,         &eventTypes,         &frameworkTypes,    &levelTypes,
     &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &shopTypes,         &storyTypes,
-    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes,
-    &cutsceneTypes,
+    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes, &cutsceneTypes,
 };

@@ -13,7 +13,7 @@ namespace Highfold {
 // The place in a cutscene scene where the player can take one of the next actions.
 class CutsceneActionHotspot : public Kesmar::UI::UIView, public Engine::ClickHandler {
 public:
-    bool Inactive = false; // it ignores taps
+    bool Inactive = false;     // it ignores taps
     bool IsEndOfStory = false; // it offers the last action of all, which never plays
 
     void OnEnable() override;

@@ -95,7 +95,8 @@ void CutsceneController::LogState() {
 void CutsceneController::PrepareDialogues() {
     const double time = m_director->time();
     const auto end = FindNextEndOfActionSignal(time);
-    const Dialogues dialogues = ExtractDialogues(end ? FindDialogues(time, end->time) : FindDialogues(ActiveActionId()));
+    const Dialogues dialogues =
+        ExtractDialogues(end ? FindDialogues(time, end->time) : FindDialogues(ActiveActionId()));
     Player::Instance()->StoryManager().UpdateDialogues(dialogues);
     m_dialogues.assign(dialogues.begin(), dialogues.end());
     Signals::Fire<Cutscene::CutsceneReady>(ActiveActionId(), dialogues);

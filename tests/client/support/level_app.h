@@ -35,13 +35,14 @@ void setCheats(bool hasCheats); // in the build settings of this run
 // Steps until the player login has finished. Before that there is no meta game.
 void untilLoggedIn(Engine::TestApp& app);
 
-// A game that is in a level, or on its way there. Its player needs no lessons and no story, unless the test asks for them.
+// A game that is in a level, or on its way there. Its player needs no lessons and no story, unless the test asks for
+// them.
 class LevelApp : public Engine::TestApp {
 public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
     explicit LevelApp(const GameOptions& options);
 
-    void teachLessons(); // before the first level or start popup; see `followLesson`
+    void teachLessons();                    // before the first level or start popup; see `followLesson`
     void tellStory() { m_hasStory = true; } // before the world opens; see `StoryReader`
 
     void open(const std::string& level, int seed); // of content/levels/

@@ -115,7 +115,8 @@ StoryApp::StoryApp(Engine::Drawing drawing, Vector2 screen) : CareerApp(drawing,
     tellStory();
     addStory(Player::Instance()->StoryManager());
     // The scene that is loaded is empty: the controller stands there already.
-    for (const char* name : {"cutscene_house", "cutscene_mill"}) config().storyConfig.sceneMappings.Add({name, "Empty"});
+    for (const char* name : {"cutscene_house", "cutscene_mill"})
+        config().storyConfig.sceneMappings.Add({name, "Empty"});
     Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>([this] { addCutsceneScene(); });
     Signals::Register<GameEvents::MetaGameOperationApplied>(
         [this](const Core::GameShared::MetaGameOperation& operation, bool) {

@@ -12,7 +12,7 @@ class Timeline;
 namespace Highfold {
 class ActionHotspotHUD;
 class CutsceneController;
-}
+} // namespace Highfold
 
 namespace Dunmere {
 

@@ -38,7 +38,8 @@ std::string StoryReader::line() {
 
 std::vector<int> StoryReader::offeredActions() {
     std::vector<int> ids;
-    for (const auto& hotspot : CutsceneController::Instance()->VisibleHotspots()) ids.push_back(hotspot->NextActionId());
+    for (const auto& hotspot : CutsceneController::Instance()->VisibleHotspots())
+        ids.push_back(hotspot->NextActionId());
     return ids;
 }
 
@@ -48,7 +49,8 @@ void StoryReader::standBefore(int actionId, int stars) {
     state.WatchedCutscenes.Clear();
     // A fork's later branches come last in a chapter's own order, so here each action waits for its parents.
     for (auto left = story.AllActions(); story.RefreshCompletedActions(state), !left.empty();) {
-        const auto next = std::ranges::find_if(left, [&](const auto& one) { return story.ParentActionsCompleted(one); });
+        const auto next =
+            std::ranges::find_if(left, [&](const auto& one) { return story.ParentActionsCompleted(one); });
         if ((*next)->Id() == actionId) break;
         state.WatchedCutscenes.Add((*next)->Id());
         left.erase(next);

@@ -12,7 +12,8 @@
 // A new track, clip or marker at the end of its list.
 template<class T, class Kind> Ref<T> inlay(std::vector<Engine::Inlaid<Kind>>& list) {
     const Ref<T> part = Engine::makeAsset<T>("Part");
-    list.emplace_back(std::shared_ptr<Engine::Asset>(part.get(), [](Engine::Asset*) {})); // it goes when nothing names it
+    list.emplace_back(
+        std::shared_ptr<Engine::Asset>(part.get(), [](Engine::Asset*) {})); // it goes when nothing names it
     return part;
 }
 

@@ -280,9 +280,11 @@ TEST(WorldTutorials, TriggersNeedTheirDialogueAndTheirLine) {
     GuidedApp app("Default");
     app.standAfter(1, 0);
     const auto manager = app.find<Highfold::FTUE::FTUEManager>();
-    EXPECT_EQ(manager->FindCutsceneTutorialTrigger("dialogue_3_1", 0), manager->FindCutsceneTutorialTriggerById("FirstLevel"));
+    EXPECT_EQ(manager->FindCutsceneTutorialTrigger("dialogue_3_1", 0),
+              manager->FindCutsceneTutorialTriggerById("FirstLevel"));
     EXPECT_TRUE(manager->IsCutsceneTutorialTrigger("dialogue_3_1", 0));
-    EXPECT_FALSE(manager->IsCutsceneTutorialTrigger("dialogue_3_1", 1) || manager->IsCutsceneTutorialTrigger("Dialogue_3_1", 0));
+    EXPECT_FALSE(manager->IsCutsceneTutorialTrigger("dialogue_3_1", 1) ||
+                 manager->IsCutsceneTutorialTrigger("Dialogue_3_1", 0));
 }
 
 TEST(WorldTutorials, TheConfigurationChoosesTheGroup) {

@@ -5,6 +5,7 @@
 #include "client/online/backend/billing.h"
 #include "client/online/backend/game_logs.h"
 #include "client/online/backend/player_comm.h"
+#include "client/support/level_app.h"
 #include "engine/device/adverts.h"
 #include "engine/device/store.h"
 

@@ -25,8 +25,10 @@ std::string describeLine(Ref<DialogueView> view) {
     };
     std::string name = "no box";
     if (const auto box = view->getInChildren<DialogueTextBoxView>()) {
-        const bool isLeft = below(box, "Name/LeftArrow")->isActive(), isRight = below(box, "Name/RightArrow")->isActive();
-        name = below(box, "Name")->isActive() ? (isLeft ? "<" : "") + textAt(box, "Name/Text") + (isRight ? ">" : "") : "";
+        const bool isLeft = below(box, "Name/LeftArrow")->isActive(),
+                   isRight = below(box, "Name/RightArrow")->isActive();
+        name =
+            below(box, "Name")->isActive() ? (isLeft ? "<" : "") + textAt(box, "Name/Text") + (isRight ? ">" : "") : "";
         EXPECT_TRUE(name.empty() || (onScreen(below(box, "Name")).x > 667) == isRight);
         if (box->name().starts_with("Featured")) name += " unseen";
     }
@@ -57,7 +59,8 @@ TEST(DialogueView, ShowsWhatEachDeliveredLineAsksFor) {
     for (const auto& [line, shown] : lines) delivered.lines.push_back(line);
     Player::Instance()->StoryManager().LoadDialogueConfig({{"dialogue_201_1", delivered}});
     reader.standBefore(201, 0);
-    ASSERT_TRUE(runUntil(app, [] { return bool(StoryReader::dialogue()); }, 20, 0.1f));
+    ASSERT_TRUE(runUntil(
+        app, [] { return bool(StoryReader::dialogue()); }, 20, 0.1f));
 
     for (const auto& [line, shown] : lines) {
         app.run(0.1f);

@@ -38,7 +38,8 @@ Ref<Engine::Timeline> mapAction(Ref<CutsceneController> scene, Engine::Timeline&
     clip->start = StoryApp::startOf(actionId);
     clip->duration = seconds;
     const auto action = Player::Instance()->StoryManager().FindCutsceneActionById(actionId);
-    setField(scene, "m_nestedTimelines", std::vector<CutsceneController::TimelineMapping>{{"Nested", action, director}});
+    setField(scene, "m_nestedTimelines",
+             std::vector<CutsceneController::TimelineMapping>{{"Nested", action, director}});
     return director->timeline;
 }
 
@@ -130,7 +131,8 @@ TEST_P(EndOfAction, LeavesNothingBehind) {
         if (touch == 's') reader.skip();
         ASSERT_TRUE(touch == 's' || reader.answer());
     }
-    ASSERT_TRUE(runUntil(app, [&] { return ends > 0; }, 1.5f));
+    ASSERT_TRUE(runUntil(
+        app, [&] { return ends > 0; }, 1.5f));
     reader.linesRead.clear();
     reader.watch();
     EXPECT_EQ(cutsceneSignals(app), "CutsceneReady StartPlaying " + ending.signals + "EndOfAction");
@@ -164,7 +166,8 @@ TEST(MappedAction, HasTheDialoguesAndItemsOfItsOwnTimeline) {
         }
     };
     std::vector<int> items;
-    Signals::Register<GameEvents::Cutscene::ShowJournalItem>([&](Ref<JournalItemData> one) { items.push_back(one->Id()); });
+    Signals::Register<GameEvents::Cutscene::ShowJournalItem>(
+        [&](Ref<JournalItemData> one) { items.push_back(one->Id()); });
     app.standAfter(9, 0);
     const auto scene = CutsceneController::Instance();
     scene->SetTimeByMarker(10, true);

@@ -1,9 +1,9 @@
+#include "client/framework/widgets/wheel_control.h"
 #include "client/story/cutscene/armature_track.h"
 #include "client/story/cutscene/text_tracks.h"
 #include "client/story/cutscene/transform_anchor.h"
 #include "client/support/level_app.h"
 #include "client/support/timelines.h"
-#include "client/framework/widgets/wheel_control.h"
 #include "engine/motion/animator.h"
 #include "engine/timeline/director.h"
 

@@ -113,7 +113,8 @@ public:
 
 private:
     void start() {
-        m_app.emplace(GameOptions{.isTaught = true, .hasStory = true, .data = m_data, .secondsLater = m_runs * 3 * 3600.});
+        m_app.emplace(
+            GameOptions{.isTaught = true, .hasStory = true, .data = m_data, .secondsLater = m_runs * 3 * 3600.});
         untilLoggedIn(*m_app);
     }
 
@@ -242,11 +243,11 @@ void goWild(WildPlayer& wild, LevelApp& app, int antics) {
 TEST(FirstMinutes, TeachEverythingOnceAndInOrder) {
     Newcomer player;
     player.playToLevel(GoalLevel);
-    const std::vector<std::string> expected = {"FirstSwap",  "SecondSwap",    "ThirdSwap",      "ObjectivesAndMoves",
-                                               "FirstAction", "FirstPlay",  "FourInARow",    "UseLineCleaner", "LeftBar",
-                                               "SecondAction", "Square",     "UsePaperPlane", "NextLevel",      "Corner",
-                                               "UseBomb",    "BackToWorld",   "Gift",           "Hammer",
-                                               "FiveInARow", "UseLightning",  "TwoBoosters",    "RocketBombBooster"};
+    const std::vector<std::string> expected = {
+        "FirstSwap",  "SecondSwap",     "ThirdSwap",   "ObjectivesAndMoves", "FirstAction", "FirstPlay",
+        "FourInARow", "UseLineCleaner", "LeftBar",     "SecondAction",       "Square",      "UsePaperPlane",
+        "NextLevel",  "Corner",         "UseBomb",     "BackToWorld",        "Gift",        "Hammer",
+        "FiveInARow", "UseLightning",   "TwoBoosters", "RocketBombBooster"};
     EXPECT_EQ(player.taught(), expected);
     player.expectGiftPaidOnce();
     player.expectNothingHeld();
