@@ -6,9 +6,11 @@
 #include "client/framework/type_table.h"
 #include "client/level/type_table.h"
 #include "client/level_ui/type_table.h"
+#include "client/online/accounts/type_table.h"
 #include "client/online/type_table.h"
 #include "client/piece_visuals/type_table.h"
 #include "client/services/events/type_table.h"
+#include "client/services/helpdesk/type_table.h"
 #include "client/services/type_table.h"
 #include "client/story/content/type_table.h"
 #include "client/story/cutscene/type_table.h"
@@ -16,7 +18,8 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &boardViewTypes, &cheatsTypes,   &dataTypes,         &eventTypes,         &frameworkTypes,    &levelTypes,
-    &levelUiTypes,   &onlineTypes,   &pieceVisualsTypes, &servicesTypes,      &shopTypes,         &storyTypes,
-    &worldTypes,     &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &storyContentTypes, &cutsceneTypes,
+    &accountsTypes, &boardViewTypes,    &cheatsTypes,      &cutsceneTypes,      &dataTypes,
+    &eventTypes,    &frameworkTypes,    &helpDeskTypes,    &levelTypes,         &levelUiTypes,
+    &onlineTypes,   &pieceVisualsTypes, &servicesTypes,    &shopTypes,          &storyContentTypes,
+    &storyTypes,    &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
 };

@@ -6,14 +6,15 @@
 #include "client/framework/input/input_manager.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
+#include "client/online/accounts/account_login_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/analytics/analytics.h"
+#include "client/services/helpdesk/quit_game_popup.h"
 #include "client/services/local_notification_manager.h"
-#include "client/services/quit_game_popup.h"
 #include "client/world/world_scene.h"
 #include "core/meta/bounded_math.h"
 #include "engine/app/app.h"
@@ -99,8 +100,8 @@ void SplashScene::PlayerLoggedIn() {
 
 void SplashScene::FinishAccountAction() {
     PlayerLoginSystem::Instance()->IsConnectingAccount = false;
-    // TODO(first version): accounts: show `AccountLoginPopup`, and go on when it closes.
-    LoadWorldMap();
+    PopupHost::Show<AccountLoginPopup>()->onClose.push_back(
+        Base::Callback<void()>::of<&SplashScene::LoadWorldMap>(this));
 }
 
 // Buttons
@@ -142,9 +143,9 @@ void SplashScene::SignIn() {
         Log::info("SplashView.SignIn() cancel");
         if (splash) splash->ShowButtons();
     };
-    const Kesmar::ContentTable content{
-        {"entryPoint", Analytics::LoginEntryPoint::Splash}, {"OnConnect", connected}, {"OnCancel", cancelled}};
-    // TODO(first version): accounts: show `AccountLoginInfoPopup` with that, then `SetButtonState(Hidden, true)`.
+    PopupHost::Show<AccountLoginInfoPopup>(
+        {{"entryPoint", Analytics::LoginEntryPoint::Splash}, {"OnConnect", connected}, {"OnCancel", cancelled}});
+    SetButtonState(Hidden, true);
 }
 
 void SplashScene::LoadWorldMap() {

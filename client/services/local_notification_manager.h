@@ -1,9 +1,12 @@
 #pragma once
 
 #include "base/date.h"
+#include "client/data/player.h"
+#include "engine/device/notifications.h"
 #include "engine/loop/per_run.h"
 
 #include <cstdint>
+#include <functional>
 #include <set>
 #include <string>
 
@@ -23,6 +26,14 @@ class LocalNotificationManager {
 public:
     static constexpr int NO_LEVEL = -1;
 
+    static bool IsEnabledInVelcor() {
+        const auto& config = Dunmere::Player::Instance()->MasterConfig()->clientConfig.localNotificationConfig;
+        return config && config->notificationsEnabled;
+    }
+    static void EnsureDeviceState(std::function<void()> callback) {
+        Dunmere::Player::Instance()->LocalData().localNotificationsEnabled = Engine::Notifications::areAllowed();
+        callback();
+    }
     static void CreateStartAnalytics() {}
     static void UpdateEnergyNotification() {} // tells when energy will be full
 

@@ -12,7 +12,9 @@
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/game_flow.h"
 #include "client/level/flows/sequential_level_flow.h"
+#include "client/online/accounts/tracking_authorization_handler.h"
 #include "client/online/scene_manager.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/ads/ads.h"
 #include "client/story/content/story_manager.h"
@@ -104,7 +106,11 @@ Task WorldScene::CoEntryFlow() {
 
     if (LevelResult() == LevelEndReason::Completed) {
         Signals::Fire<GameEvents::WorldSceneLevelCompleteFinished>(Player::Instance()->CurrentLevelNumber() - 1);
-        // TODO(first version): wait for the `TrackingAuthorizationCheck` of the placement `AfterLevelComplete`.
+        if (const auto tracking = SessionManager::Instance()->TrackingAuthorizationHandler()) {
+            const auto placement = Highfold::TrackingAuthorizationHandler::Placement::AfterLevelComplete;
+            const Running check = Kesmar::RunCoroutine(object(), tracking->TrackingAuthorizationCheck(placement));
+            co_yield Co::WaitOrContinue(check);
+        }
     } else if (LevelResult() == LevelEndReason::None) {
         Signals::Fire<GameEvents::WorldSceneLoadingFinished>();
     }

@@ -1,9 +1,12 @@
 #include "engine/device/sign_in.h"
 
-#include "base/describe.h"
+#include "base/fields.h"
 #include "base/pack/crypto.h"
+#include "base/pack/settings.h"
+#include "engine/content/files.h"
 #include "engine/device/dialogs.h"
 #include "engine/device/outside.h"
+#include "engine/log/log.h"
 #include "engine/loop/per_run.h"
 
 #include <map>
@@ -12,13 +15,7 @@ namespace Engine {
 
 namespace {
 
-struct Keyring {
-    std::map<std::string, std::string> tokens; // by network
-};
-BOOST_DESCRIBE_STRUCT(Keyring, (), (tokens))
-
 struct SignInState {
-    KeptByDevice<Keyring> keyring{"pretend_accounts.json"};
     std::map<std::string, SignIn::Account> signedIn;
     SignIn::Script script;
     std::vector<std::string> requests;
@@ -32,11 +29,21 @@ PerRun<SocialState> social;
 
 } // namespace
 
+// Whoever has a token can log in as the player, so the file is encrypted like a save.
 static SignIn::Account ownAccount(const std::string& network) {
-    std::string& token = signIn->keyring.tokens[network];
+    using Tokens = std::map<std::string, std::string>; // by network
+    const std::string path = Folders::data() + "/pretend_accounts";
+    const Base::Pack::Aes256 cipher = Base::Settings::load(Folders::config()).saveCipher();
+    Tokens tokens;
+    try {
+        if (const auto bytes = Files::read(path)) tokens = Base::fromJson<Tokens>(cipher.decrypt(*bytes));
+    } catch (const std::exception&) { // its text could quote the file
+        Log::warning(path + " is damaged and begins anew");
+    }
+    std::string& token = tokens[network];
     if (token.empty()) {
         token = Base::Pack::hex(Base::Pack::randomBytes(32));
-        signIn->keyring.save();
+        if (!Files::write(path, cipher.encrypt(Base::toJson(tokens)))) Log::warning(path + " cannot be written");
     }
     return SignIn::accountOf(token);
 }

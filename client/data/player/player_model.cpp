@@ -6,7 +6,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
-#include "client/services/kesmar_help_desk.h"
+#include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/story/chapter_completed_popup.h"
 #include "client/world/hud/main_hud.h"
 #include "core/meta/operations/session_operations.h"
@@ -64,10 +64,8 @@ Engine::Routine PlayerModel::AnimateRewardSequence(PlayerCommRewards rewards) {
 }
 
 void PlayerModel::StartHelpDesk() {
-    if (KesmarHelpDesk::IsHelpDeskAvailable()) return KesmarHelpDesk::ShowHelpCenter(true);
-    HelpDeskReportContext context;
-    KesmarHelpDesk::UpdateContext(context);
-    Engine::Log::info("[HelpDesk Context]:\n" + Base::toJson(context.Params, {.indented = true}));
+    if (KesmarHelpDesk::IsHelpDeskAvailable()) return KesmarHelpDesk::Instance()->ShowHelpCenter(true);
+    KesmarHelpDesk::LogContext();
 }
 
 void PlayerModel::SetUI(bool visible) {

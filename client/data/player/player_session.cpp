@@ -7,6 +7,8 @@
 #include "client/framework/views/popup_host.h"
 #include "client/framework/views/spinner_popup.h"
 #include "client/level/game_scene.h"
+#include "client/online/accounts/apple_sign_in_manager.h"
+#include "client/online/accounts/facebook_manager.h"
 #include "client/online/scene_manager.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/splash_scene.h"
@@ -15,6 +17,7 @@
 #include "client/online/sync/server_request_manager.h"
 #include "client/services/ads/ads.h"
 #include "client/services/events/event_signals.h"
+#include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/shop/shop_controller.h"
 #include "client/story/content/story_manager.h"
 #include "client/world/force_update.h"
@@ -76,15 +79,15 @@ bool Player::ShouldRestartSessionAfterUnpause() const {
     return should;
 }
 
-// TODO(first version): no sign-in can be under way yet.
 bool Player::CanRestartSession() const {
     if (SceneManager::Instance()->IsChangingScene() || GameScene::Instance()) return false;
     if (Highfold::Shop::ShopController::IsOpen() || PopupHost::IsOpen<ForceUpdatePopup>()) return false;
+    if (Facebook::FacebookManager::IsLoggingIn() || AppleSignInManager::IsLoggingIn()) return false;
     return !FTUE::IsRunning() && !m_wasShowingAdOnPause && !Ads::Instance()->IsWaitingForVideoReward();
 }
 
-// TODO(first version): there is no help desk to close.
 static void DropWhatIsUnderWay() {
+    if (const auto helpDesk = KesmarHelpDesk::Instance()) helpDesk->CloseHelpDeskMenu();
     PopupHost::CloseAll();
     ServerRequestManager::Instance()->AbortAllRequests();
     ClientOperationManager::Instance()->Reset();

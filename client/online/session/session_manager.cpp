@@ -6,6 +6,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/online/accounts/tracking_authorization_handler.h"
 #include "client/online/backend/app_configuration.h"
 #include "client/online/backend/backend_ads.h"
 #include "client/online/backend/backend_analytics.h"
@@ -83,7 +84,7 @@ void SessionManager::InstantiateServices() {
     m_ads = std::make_shared<Velcor::Ads>(m_session);
     m_consents = std::make_shared<Velcor::Consents>(m_session);
     m_gameLogs = std::make_shared<Velcor::GameLogs>(m_session);
-    // TODO(first version): accounts: make the `TrackingAuthorizationHandler`, and dispose of it behind the session.
+    m_trackingAuthorizationHandler = std::make_shared<Highfold::TrackingAuthorizationHandler>();
     LoginStatus = UserLoginStatus::Unknown;
     m_billingStatus = Dunmere::BillingStatus::None;
     m_lastPurchaseStatus = PurchaseStatus::Succeeded;
@@ -93,7 +94,8 @@ void SessionManager::DisposeServices() {
     const auto dispose = [](auto&... services) {
         ((services ? std::exchange(services, nullptr)->Dispose() : void()), ...);
     };
-    dispose(m_ads, m_analytics, m_billing, m_appConfiguration, m_assets, m_consents, m_gameLogs, m_session);
+    dispose(m_ads, m_analytics, m_billing, m_appConfiguration, m_assets, m_consents, m_gameLogs, m_session,
+            m_trackingAuthorizationHandler);
     m_hasPlayer = false;
 }
 

@@ -6,7 +6,9 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
+#include "client/online/accounts/tracking_authorization_handler.h"
 #include "client/online/delivery/asset_update_system.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
@@ -111,7 +113,10 @@ Task PlayerLoginSystem::CoLogin() {
     if (!IsThrough<GameServerLoginSystem>()) Analytics::Error(Analytics::ErrorType::SessionStartNetworkDisconnected);
     ClientOperationManager::Instance()->Init();
 
-    // TODO(first version): accounts: wait for the `TrackingAuthorizationCheck` of the placement `AfterLogin`.
+    if (const auto tracking = SessionManager::Instance()->TrackingAuthorizationHandler()) {
+        co_yield run(
+            tracking->TrackingAuthorizationCheck(Highfold::TrackingAuthorizationHandler::Placement::AfterLogin));
+    }
     Ads::Instance()->Init();
     if (IsThrough<AssetUpdateSystem>()) {
         while (!AssetUpdateSystem::Instance()->CheckedUpdatedAssets()) co_yield nullptr;

@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "client/data/player.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/online/accounts/facebook_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "core/meta/bounded_math.h"
@@ -73,9 +74,7 @@ Task VelcorLoginSystem::CoLogin(SystemDependencyManager* gate) {
         co_yield m_tosCo;
     } while (!m_isVelcorInitialized);
 
-    if (!std::exchange(m_isFacebookInitialized, true)) {
-        // TODO(first version): accounts: `FacebookManager::Init`.
-    }
+    if (!std::exchange(m_isFacebookInitialized, true)) Facebook::FacebookManager::Init();
     gate->InitializeFinished();
 }
 

@@ -6,9 +6,9 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/services/kesmar_help_desk.h"
-#include "client/services/quit_game_popup.h"
-#include "client/services/settings_popup.h"
+#include "client/services/helpdesk/kesmar_help_desk.h"
+#include "client/services/helpdesk/quit_game_popup.h"
+#include "client/services/helpdesk/settings_popup.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 
@@ -95,7 +95,7 @@ void MetaHUD::UpdateHelpDeskNotification() {
     if (!m_settingsButtonBlip) return;
     m_settingsButtonBlip->setActive(false);
     if (!KesmarHelpDesk::IsHelpDeskAvailable()) return;
-    KesmarHelpDesk::CheckForNewMessages([blip = m_settingsButtonBlip](bool hasNew) {
+    KesmarHelpDesk::Instance()->CheckForNewMessages([blip = m_settingsButtonBlip](bool hasNew) {
         if (blip && hasNew) blip->setActive(true);
     });
 }

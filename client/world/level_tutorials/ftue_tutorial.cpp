@@ -9,6 +9,7 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
+#include "client/framework/views/popup_host.h"
 #include "client/framework/views/spinner_popup.h"
 #include "client/framework/views/ui_view.h"
 #include "client/level/game_scene.h"
@@ -16,6 +17,7 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/level_ui/hud/ingame_left_bar.h"
 #include "client/level_ui/hud/moves_bar.h"
+#include "client/online/accounts/consent_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/analytics/analytics.h"
@@ -204,12 +206,14 @@ std::function<bool()> FTUETutorial::BeginWait(const Item& item, Ref<Tutorial> pa
 
     switch (item.closeTrigger) {
     case CloseTrigger::Tap: {
-        // TODO(first version): don't wait while the HUD of the test bot exists; no tap counts while a consent popup is
-        // open.
+        // TODO(first version): don't wait while the HUD of the test bot exists.
         const auto scene = GameScene::Instance();
         if (scene && scene->GameStateManager()->IsTessikEnabled()) break;
         Engine::Log::info("Tutorial waiting for tap to close");
-        return [] { return Engine::Input::pointerWentUp() && !FTUE::IsHidden(); };
+        return [] {
+            return Engine::Input::pointerWentUp() && !FTUE::IsHidden() &&
+                   !Kesmar::UI::PopupHost::IsOpen<ConsentPopup>();
+        };
     }
     case CloseTrigger::Gameplay:
         m_isBlocking = false;

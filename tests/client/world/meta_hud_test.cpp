@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/services/quit_game_popup.h"
-#include "client/services/settings_popup.h"
+#include "client/services/helpdesk/quit_game_popup.h"
+#include "client/services/helpdesk/settings_popup.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/credits_popup.h"
 #include "client/world/hud/meta_hud.h"
@@ -116,7 +116,7 @@ TEST(Credits, RollGiveWayToAFingerAndBeginAgain) {
     app.run(0.2f);
     tapAt(app, app.find<MetaHUD>(), "Safe/Settings/Body/Button");
     app.waitFor<SettingsPopup>();
-    app.answer("Panel/Credits");
+    app.answer("Panel/Rows/Pages/Credits");
     const auto text = below(app.waitFor<CreditsPopup>(), "Panel/Roll/Text")->transform();
     const auto rolledIn = [&](float seconds) {
         const float before = text->localPosition().y;

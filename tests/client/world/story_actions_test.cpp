@@ -2,7 +2,7 @@
 #include "client/framework/signals/cutscene_events.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/services/analytics/recorded.h"
-#include "client/services/quit_game_popup.h"
+#include "client/services/helpdesk/quit_game_popup.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/end_of_story_popups.h"
 #include "client/story/journal/journal_item_popup.h"

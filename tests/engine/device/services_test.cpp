@@ -131,6 +131,7 @@ TEST(SignIn, TheDeviceHasOneAccountWithEachNetworkForGood) {
         SignIn::signOut("Two");
         EXPECT_TRUE(SignIn::account("One") && !SignIn::account("Two"));
         Preferences::removeAll();
+        EXPECT_EQ(Files::read(Folders::data() + "/pretend_accounts").value().find(first.token), std::string::npos);
     }
     TestApp app({.data = folder.path});
     EXPECT_FALSE(SignIn::account("One"));

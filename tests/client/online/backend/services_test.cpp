@@ -113,6 +113,7 @@ TEST_F(BackendServices, ProductsForMoneyNeedTheStoreOrADevelopersBuild) {
     EXPECT_FALSE(finder.GetHardIAP("CoinPack2", false));
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Trying to get HardIAP before billing is initialized"));
 
+    Dunmere::setCheats(true);
     EXPECT_EQ(finder.GetHardIAP("Sack", true)->productId, "cheat-iap");
     Dunmere::setCheats(false);
     EXPECT_FALSE(finder.GetHardIAP("Sack", true));

@@ -13,7 +13,7 @@
 #include "client/online/startup/player_login_system.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
-#include "client/services/quit_game_popup.h"
+#include "client/services/helpdesk/quit_game_popup.h"
 #include "client/support/career_app.h"
 #include "client/support/test_server.h"
 #include "core/meta/config/level_packs.h"

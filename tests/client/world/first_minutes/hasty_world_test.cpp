@@ -50,7 +50,7 @@ TEST(HastyWorld, TwoFingersOpenOnePopup) {
 
     app.tap(settings);
     app.run(0.6f);
-    app.tapTwiceAtOnce("Panel/Credits");
+    app.tapTwiceAtOnce("Panel/Rows/Pages/Credits");
     EXPECT_EQ(openPopups(), "SettingsPopup CreditsPopup ");
     app.step();
     app.key(Engine::Key::Back); // while they fade in

@@ -1,4 +1,4 @@
-#include "client/services/quit_game_popup.h"
+#include "client/services/helpdesk/quit_game_popup.h"
 
 #include "engine/app/app.h"
 

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "client/services/analytics/analytics.h"
+
+#include <functional>
+
+namespace Highfold {
+
+// Refuses a sign-in that comes before the backend login. It connects nothing: `SessionManager::ConnectAfterLogin` does.
+class SignInManager {
+public:
+    static void Connect(Dunmere::Analytics::LoginEntryPoint entryPoint, const std::function<void()>& onSuccess,
+                        const std::function<void()>& onFailure);
+};
+
+} // namespace Highfold
