@@ -63,7 +63,7 @@ void AssetBundleDownloader::UseHashMap(BundleHashMap hashMap) {
     m_bundleHashMap = std::move(hashMap);
     m_changedBundleHashMap.clear();
     for (const auto& [name, hash] : m_bundleHashMap) {
-        const std::string* shipped = m_originalBundleHashMap.Find(name);
+        const std::string* shipped = m_originalBundleHashMap.find(name);
         if (!shipped || *shipped != hash) m_changedBundleHashMap[name] = hash;
     }
 }
@@ -104,7 +104,7 @@ void AssetBundleDownloader::StoreConfig(const std::string& path) {
 AssetNames AssetBundleDownloader::NewAssetBundles() const {
     AssetNames names;
     for (const auto& [name, hash] : m_changedBundleHashMap) {
-        if (!m_originalBundleHashMap.Find(name)) names.push_back(name);
+        if (!m_originalBundleHashMap.find(name)) names.push_back(name);
     }
     return names;
 }

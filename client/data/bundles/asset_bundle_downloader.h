@@ -37,7 +37,7 @@ public:
     void OnAwake() override;
 
     bool IsDownloadingConfig() const { return m_isDownloadingConfig; }
-    bool HasAssetBundleBeenUpdated(const std::string& name) const { return m_changedBundleHashMap.Find(name); }
+    bool HasAssetBundleBeenUpdated(const std::string& name) const { return m_changedBundleHashMap.find(name); }
     AssetNames NewAssetBundles() const; // those that only the server has
     std::string GetRemoteFileName(const std::string& name) const;
     AssetNames RemoteFileNames(const AssetNames& names) const;

@@ -4,7 +4,7 @@ namespace Dunmere {
 
 std::string AssetBundlePolicy::GetRemoteFileName(const std::string& fileName,
                                                  const Kesmar::BundleHashMap* bundleHashMap) const {
-    const std::string* hash = bundleHashMap ? bundleHashMap->Find(fileName) : nullptr;
+    const std::string* hash = bundleHashMap ? bundleHashMap->find(fileName) : nullptr;
     const std::string name = hash ? WithHash(fileName, *hash) : fileName;
     return UseLowResolutionAssets() ? GetRemoteFileNameLowRes(name) : GetRemoteFileNameNormal(name);
 }

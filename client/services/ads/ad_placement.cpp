@@ -9,8 +9,6 @@
 #include "client/services/analytics/analytics.h"
 #include "client/world/world_scene.h"
 
-#include <algorithm>
-
 namespace Dunmere {
 
 bool AdPlacement::Add() { return m_ads->AddPlacement(shared_from_this()); }
@@ -44,11 +42,9 @@ void AdPlacement::OnStateChanged(Velcor::Ads::State state) {
 bool LevelCompletedAdPlacement::CanShow() const {
     const auto player = Player::Instance();
     const auto* const config = player->MasterConfig()->GetAdsConfiguration();
-    const auto holdsPlayer = [this, progress = player->SagaProgress()](const auto& entry) {
-        return entry.first == m_name && progress >= entry.second.min && progress <= entry.second.max;
-    };
-    if (!config || std::ranges::none_of(config->levelCompletedAdLevelRanges, holdsPlayer)) return false;
-    if (!AdPlacement::CanShow()) return false;
+    const auto* const range = config ? config->levelCompletedAdLevelRanges.find(m_name) : nullptr;
+    if (!range || !AdPlacement::CanShow()) return false;
+    if (player->SagaProgress() < range->min || player->SagaProgress() > range->max) return false;
     const auto world = WorldScene::Instance();
     return SceneManager::IsIn<WorldScene>() && world && world->LevelResult() == LevelEndReason::Completed;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
+#include "base/ordered_map.h"
 #include "core/board/config/core_configuration.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/board/runtime/range.h"
@@ -126,7 +127,7 @@ struct ClientConfiguration {
     };
 
     struct AdsConfig {
-        std::map<std::string, Range> levelCompletedAdLevelRanges; // by placement
+        Base::OrderedMap<Range> levelCompletedAdLevelRanges; // by placement; the first that fits is shown
     };
     struct AppRatingConfig {
         GenericList<int32_t> triggerLevels;

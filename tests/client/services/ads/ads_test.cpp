@@ -16,12 +16,12 @@ namespace {
 
 constexpr const char* Video = "RewardVideo.default";
 
-// A game with two ranges that overlap.
+// A game with two ranges that overlap, in an order that is not that of their names.
 struct AdsApp : SyncedApp {
     explicit AdsApp(TestServer& server) : SyncedApp(server) {
         auto& ranges = config().clientConfig.ads.emplace().levelCompletedAdLevelRanges;
-        ranges["First"] = {2, 3};
-        ranges["Second"] = {3, 4};
+        ranges["Sooner"] = {2, 3};
+        ranges["Later"] = {3, 4};
         Ads::Instance()->Init();
         step();
     }
@@ -53,9 +53,9 @@ TEST(Ads, OneComesAfterAWinInItsRangeAndTheWorldWaitsForIt) {
         LevelEndReason reason;
         bool hasAdverts;
         std::string shown;
-    } arrivals[] = {{1, Completed, true, ""},       {2, Completed, true, "First"}, {2, Failed, true, ""},
-                    {2, Exited, true, ""},          {2, Completed, false, ""},     {3, Completed, true, "First"},
-                    {4, Completed, true, "Second"}, {5, Completed, true, ""}};
+    } arrivals[] = {{1, Completed, true, ""},      {2, Completed, true, "Sooner"}, {2, Failed, true, ""},
+                    {2, Exited, true, ""},         {2, Completed, false, ""},      {3, Completed, true, "Sooner"},
+                    {4, Completed, true, "Later"}, {5, Completed, true, ""}};
     bool isWorldReady = false;
     Signals::Register<GameEvents::WorldSceneReady>([&] { isWorldReady = true; });
     for (const auto& arrival : arrivals) {
@@ -85,8 +85,8 @@ TEST(Ads, TheWorldGoesOnWhenEveryOneIsRefused) {
     Adverts::show({"Somebody else's"}, [](Adverts::Result) {});
     app.comeToWorld(LevelEndReason::Completed);
     untilWorldShowsPlayButton(app);
-    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "Showing Ad placement First failed"));
-    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "Showing Ad placement Second failed"));
+    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "Showing Ad placement Sooner failed"));
+    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "Showing Ad placement Later failed"));
 }
 
 TEST(Ads, AVideoEndsInOneAnswerAndHoldsNothingBack) {
@@ -124,7 +124,7 @@ TEST(Ads, AVideoEndsInOneAnswerAndHoldsNothingBack) {
     }
     EXPECT_FALSE(ads->Show(Video));
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Reward video should not be shown this way"));
-    EXPECT_FALSE(ads->ShowVideoReward("First", nullptr, nullptr));
+    EXPECT_FALSE(ads->ShowVideoReward("Sooner", nullptr, nullptr));
 }
 
 TEST(Ads, EachNameIsRegisteredOnceAndNoneWithoutConsent) {

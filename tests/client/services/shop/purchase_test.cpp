@@ -338,26 +338,31 @@ TEST_P(EveryPurchase, IsGrantedExactlyOnce) {
 INSTANTIATE_TEST_SUITE_P(Shop, EveryPurchase, testing::ValuesIn(Ways), testing::PrintToStringParamName());
 
 TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
-    TestServer server(true);
-    ShopApp app(server);
-    app.hold("Coins", 0);
-    app.standBefore("saga/02");
-    app.untilLevel();
-    const auto offer = app.useUpMoves();
-    app.answer("Panel/Buy");
-    app.order("CoinPack1");
-    app.confirm();
-    EXPECT_FALSE(offer->object()->isActive());
-    app.untilShown("Title");
-    EXPECT_EQ(MainHud::Instance()->Coin()->Value(), 500);
-    app.closeShop();
+    for (const bool isClosedMeanwhile : {false, true}) {
+        TestServer server(true);
+        ShopApp app(server);
+        app.hold("Coins", 0);
+        app.standBefore("saga/02");
+        app.untilLevel();
+        const auto offer = app.useUpMoves();
+        app.answer("Panel/Buy");
+        storeAnswers(Store::Outcome::Bought, isClosedMeanwhile ? 2 : 0);
+        app.order("CoinPack1");
+        if (isClosedMeanwhile) app.closeShop();
+        app.confirm();
+        EXPECT_FALSE(offer->object()->isActive());
+        app.untilShown("Title");
+        EXPECT_EQ(MainHud::Instance()->Coin()->Value(), 500);
+        app.closeShop();
+        EXPECT_TRUE(MainHud::Instance()->Coin()->IsOnScreen());
 
-    app.answer("Panel/Buy");
-    ASSERT_TRUE(runUntil(app, [&] { return app.engine().MovesLeft() > 0; }));
-    app.untilTurn();
-    app.makeMove();
-    EXPECT_EQ(app.held("Coins"), 250);
-    EXPECT_EQ(Player::Instance()->GetPurchaseShopSource("CoinPack1"), Analytics::ShopOpenSource::OutOfMoves);
-    app.flush();
-    app.expectInSync();
+        app.answer("Panel/Buy");
+        ASSERT_TRUE(runUntil(app, [&] { return app.engine().MovesLeft() > 0; }));
+        app.untilTurn();
+        app.makeMove();
+        EXPECT_EQ(app.held("Coins"), 250);
+        EXPECT_EQ(Player::Instance()->GetPurchaseShopSource("CoinPack1"), Analytics::ShopOpenSource::OutOfMoves);
+        app.flush();
+        app.expectInSync();
+    }
 }
