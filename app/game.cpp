@@ -1,6 +1,7 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "client/data/saves/game_settings.h"
+#include "client/devtools/level_editor/level_editor_scene.h"
 #include "client/framework/platform/build_info.h"
 #include "client/level/flows/radadedor_game_launcher.h"
 #include "client/online/backend/server_settings.h"
@@ -23,6 +24,7 @@ constexpr const char* Help = R"(Shows the game in a window.
     ./play --dev                  the same with the developer tools, on saves of their own; so are all below
     ./play LEVEL                  begins with that level, by its number
     ./play --replay FILE [LEVEL]  plays an input log, on that level if the log brings none
+    ./play LevelEditor [FILE]     the level editor, offline, with a level of content/levels/ or a new one
     ./play SCENE                  shows a scene of content/scenes/ by itself
 
     --offline          without the local server
@@ -42,9 +44,11 @@ static void ChooseEnvironment(const std::string& localServer) {
 }
 
 // Only the first scene knows how to wait for the player.
-static void Begin(const std::string& scene) {
+static void Begin(const std::string& scene, const std::string& levelFile) {
     if (scene == "Splash") {
         Engine::Scenes::load(scene);
+    } else if (scene == "LevelEditor") {
+        Dunmere::LevelEditor::LevelEditorScene::Launch(levelFile);
     } else if (Engine::Files::below("", scene) &&
                Engine::Files::exists(Engine::Folders::content() + "/scenes/" + scene + ".scene.json")) {
         Dunmere::PlayerLoginSystem::WhenFinished([scene] { Engine::Scenes::load(scene); });
@@ -54,7 +58,7 @@ static void Begin(const std::string& scene) {
 }
 
 int main(int count, char** arguments) {
-    std::string argument, data, server;
+    std::string argument, levelFile, data, server;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         if (word == "--version") {
@@ -64,6 +68,8 @@ int main(int count, char** arguments) {
             data = arguments[++i];
         } else if (word == "--server" && i + 1 < count && *arguments[i + 1]) {
             server = arguments[++i];
+        } else if (argument == "LevelEditor" && levelFile.empty() && !word.starts_with("-")) {
+            levelFile = word;
         } else if (word.starts_with("-") || !argument.empty()) {
             std::puts(Help);
             return word == "--help" ? 0 : 1;
@@ -79,7 +85,7 @@ int main(int count, char** arguments) {
         });
         Dunmere::GameSettings(); // without them no save can be read or written
         ChooseEnvironment(server);
-        Begin(argument.empty() || level ? "Splash" : argument);
+        Begin(argument.empty() || level ? "Splash" : argument, levelFile);
         if (level) RadadedorGameLauncher::Launch(*level);
         app.run();
         return 0;

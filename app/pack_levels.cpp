@@ -21,7 +21,7 @@ constexpr const char* Help = R"(Packs levels as the game reads them.
 
 The levels that LEVELS/order.json names go into packs of twenty in CONTENT/resources/LevelPacks/, each under its name:
 its path from the folder above LEVELS. CONTENT/streaming/SecretsLevelPool.json lists them once more by difficulty, for
-the play after the last one.
+the play after the last one. The levels in LEVELS/marketing/ get packs of their own, in the order of their names.
 )";
 
 static std::string read(const fs::path& path) {
@@ -52,30 +52,48 @@ static int groupOf(LevelDifficulty difficulty) {
     }
 }
 
-static void pack(const fs::path& folder, const fs::path& content) {
-    const auto levels = Base::fromJson<std::vector<std::string>>(read(folder / "order.json"));
-    LevelFTUEDifficultyPool pool;
-    for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
-
+// Gives the difficulty of each level.
+static std::vector<LevelDifficulty> pack(int family, const std::vector<std::string>& levels, const fs::path& folder,
+                                         const fs::path& content) {
+    std::vector<LevelDifficulty> difficulties;
     for (std::size_t first = 0; first < levels.size(); first += LevelId::LEVELS_PER_PACK) {
-        LevelPack manifest{.levelPackOrderId = LevelPackOrderId::Saga,
-                           .packNumber = int(first / LevelId::LEVELS_PER_PACK) + 1};
+        LevelPack manifest{.levelPackOrderId = family, .packNumber = int(first / LevelId::LEVELS_PER_PACK) + 1};
         std::vector<Base::Pack::ZipFile> files;
         for (std::size_t i = first; i < std::min(first + LevelId::LEVELS_PER_PACK, levels.size()); ++i) {
             std::string text = read(folder / ".." / levels[i]);
             const auto level = Base::fromJson<LevelConfiguration>(text);
             if (level.name != levels[i]) throw std::runtime_error(levels[i] + " calls itself " + level.name);
-            const auto difficulty = LevelDifficulty(level.difficulty);
+            difficulties.push_back(LevelDifficulty(level.difficulty));
             manifest.levels.Add(levels[i]);
-            manifest.labels.Add(int(LevelConfiguration::LevelDifficultyToLabel(difficulty)));
+            manifest.labels.Add(int(LevelConfiguration::LevelDifficultyToLabel(difficulties.back())));
             files.push_back({levels[i], std::move(text)});
-            pool.pool.levels[groupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, int(i)));
         }
         files.push_back({"levels.json", Base::toJson(manifest)});
-        const std::string name = LevelId::GetNameForLevelPack(LevelPackOrderId::Saga, manifest.packNumber);
+        const std::string name = LevelId::GetNameForLevelPack(family, manifest.packNumber);
         write(content / "resources/LevelPacks" / (name + ".zip"), Base::Pack::writeZip(files));
     }
+    return difficulties;
+}
+
+static void packSaga(const fs::path& folder, const fs::path& content) {
+    const auto levels = Base::fromJson<std::vector<std::string>>(read(folder / "order.json"));
+    LevelFTUEDifficultyPool pool;
+    for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
+    int index = 0;
+    for (const LevelDifficulty difficulty : pack(LevelPackOrderId::Saga, levels, folder, content)) {
+        pool.pool.levels[groupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, index++));
+    }
     write(content / "streaming/SecretsLevelPool.json", Base::toJson(pool));
+}
+
+static void packMarketing(const fs::path& folder, const fs::path& content) {
+    std::vector<std::string> levels;
+    std::error_code noFolder;
+    for (const auto& file : fs::directory_iterator(folder / "marketing", noFolder)) {
+        if (file.path().extension() == ".json") levels.push_back(fs::relative(file, folder / "..").string());
+    }
+    std::ranges::sort(levels);
+    pack(LevelPackOrderId::Marketing, levels, folder, content);
 }
 
 int main(int count, char** arguments) {
@@ -84,7 +102,8 @@ int main(int count, char** arguments) {
         return 1;
     }
     try {
-        pack(arguments[1], arguments[2]);
+        packSaga(arguments[1], arguments[2]);
+        packMarketing(arguments[1], arguments[2]);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

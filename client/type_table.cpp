@@ -3,6 +3,7 @@
 #include "client/board_view/type_table.h"
 #include "client/data/type_table.h"
 #include "client/devtools/cheats/type_table.h"
+#include "client/devtools/level_editor/type_table.h"
 #include "client/framework/type_table.h"
 #include "client/level/type_table.h"
 #include "client/level_ui/type_table.h"
@@ -18,8 +19,8 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes, &boardViewTypes,    &cheatsTypes,      &cutsceneTypes,      &dataTypes,
-    &eventTypes,    &frameworkTypes,    &helpDeskTypes,    &levelTypes,         &levelUiTypes,
-    &onlineTypes,   &pieceVisualsTypes, &servicesTypes,    &shopTypes,          &storyContentTypes,
-    &storyTypes,    &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
+    &accountsTypes,     &boardViewTypes,     &cheatsTypes,      &cutsceneTypes,     &dataTypes,    &eventTypes,
+    &frameworkTypes,    &helpDeskTypes,      &levelEditorTypes, &levelTypes,        &levelUiTypes, &onlineTypes,
+    &pieceVisualsTypes, &servicesTypes,      &shopTypes,        &storyContentTypes, &storyTypes,   &worldMapTypes,
+    &worldQuestsTypes,  &worldTutorialTypes, &worldTypes,
 };

@@ -53,7 +53,17 @@ void GridView::GamelogicInitialized(Ref<GameStateManager> gameStateManager) {
     Signals::Register<Ingame::LevelCompleted, &GridView::LevelCompleted>(this);
     Signals::Register<Ingame::BoosterBlockerViewUpdated, &GridView::BoosterBlockerViewUpdated>(this);
 
-    const StaticConfiguration& rules = gameStateManager->StaticConfiguration();
+    UseRules(gameStateManager->StaticConfiguration());
+}
+
+void GridView::InitForEditor(const StaticConfiguration& rules, int width, int height) {
+    UseRules(rules);
+    m_gridParent = transform();
+    m_gridWidth = width;
+    m_gridHeight = height;
+}
+
+void GridView::UseRules(const StaticConfiguration& rules) {
     m_tileConfigs.clear();
     for (const auto& config : rules.tiles) m_tileConfigs.emplace(config.type, &config);
     m_layerConfigs.clear();

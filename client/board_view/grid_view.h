@@ -124,6 +124,9 @@ public:
 
     // Layout
     void Resize(int width, int height, bool isSliding); // height: the rows that show
+    // For the level editor, which has no level that plays and keeps this component switched off. The rules must
+    // outlive the views.
+    void InitForEditor(const StaticConfiguration& rules, int width, int height);
     Vector3 PointToPosition(Point point) const { return PointToPosition(point.x, point.y); }
     Vector3 PointToPosition(int x, int y) const { return {float(x) * m_cellSize, float(y) * m_cellSize, 0}; }
     int PointToCellIndex(Point point) const { return PointToCellIndex(point.x, point.y); }
@@ -290,6 +293,7 @@ private:
         std::vector<LightningHit> hits;
     };
 
+    void UseRules(const StaticConfiguration& rules);
     void FitToScreen();
     const std::vector<Ref<ElementView>>& ElementsAt(int x, int y) const;
     template<class T> Ref<T> NewElementView(SceneObject blueprint, Vector3 position);

@@ -3,6 +3,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/data/content_database.h"
 #include "client/data/player.h"
+#include "client/devtools/level_editor/test_play_manager.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/platform/screen_utils.h"
 #include "client/framework/signals/ingame_events.h"
@@ -12,6 +13,7 @@
 #include "client/framework/views/ui_view.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/story_assets.h"
+#include "client/level/flows/developer_level_flows.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level/grid_input.h"
 #include "client/level/level_state_manager.h"
@@ -86,7 +88,10 @@ void GameScene::CreateGridView() {
 }
 
 void GameScene::CreateStateManager() {
-    const auto manager = object()->add<LevelStateManager>();
+    const bool isTestPlay =
+        m_data->levelData && dynamic_cast<LevelEditorLevelFlow*>(m_data->levelData->levelFlow.get());
+    const Ref<LevelStateManager> manager =
+        isTestPlay ? object()->add<LevelEditor::TestPlayManager>() : object()->add<LevelStateManager>();
     if (m_data->levelType != Dunmere::LevelType::Normal) throw std::runtime_error("Invalid level type");
     manager->SetData(m_data->levelData);
     m_gameStateManager = manager;

@@ -25,6 +25,7 @@
 #include "core/board/config/power_up_config.h"
 #include "core/board/model/grid.h"
 #include "core/board/runtime/enum_text.h"
+#include "core/rules/bot/level_analyzer_inventory.h"
 #include "core/rules/goals/economy.h"
 #include "core/rules/goals/end_condition.h"
 #include "engine/loop/time.h"
@@ -109,6 +110,10 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     play->luck = m_currentLuckConfig;
     play->master = masterConfigOverride ? masterConfigOverride : player->MasterConfig();
     play->playersMaster = player->MasterConfig();
+    if (!inventoryOverride && IsLevelEditor()) {
+        inventoryOverride =
+            std::make_shared<Core::GameShared::LevelAnalyzerMetaGameInventory>(play->master->economyConfig);
+    }
     play->inventory = inventoryOverride ? std::move(inventoryOverride) : player->GetMetaGame();
     try {
         play->gamelogic =

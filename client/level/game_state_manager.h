@@ -96,8 +96,7 @@ public:
     bool IsTurnEnded() const { return m_turnEnded; }
     int TurnsPlayed() const { return m_turnsPlayed; }
     bool IsRunningInputs() const { return m_isRunningInputs; }
-    // TODO(first version): true while the level editor plays.
-    bool IsLevelEditor() const { return false; }
+    virtual bool IsLevelEditor() const { return false; } // this is a test play of the editor
     const ::LevelConfiguration& LevelConfiguration() const;
     const ::StaticConfiguration& StaticConfiguration() const;
     int RandomSeed() const;

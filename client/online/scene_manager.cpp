@@ -18,7 +18,10 @@
 namespace Dunmere {
 
 static const std::map<std::string_view, std::string> sceneNames = {
-    {"Dunmere.SplashScene", "Splash"}, {"Dunmere.WorldScene", "World"}, {"Dunmere.GameScene", "Game"}};
+    {"Dunmere.SplashScene", "Splash"},
+    {"Dunmere.WorldScene", "World"},
+    {"Dunmere.GameScene", "Game"},
+    {"Dunmere.LevelEditor.LevelEditorScene", "LevelEditor"}};
 
 static constexpr int SlowLoadSeconds = 5;
 

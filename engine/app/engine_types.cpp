@@ -5,6 +5,7 @@
 #include "engine/drawing/assets/render_texture.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/guide_lines.h"
 #include "engine/drawing/scene/mesh_renderer.h"
 #include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/drawing/scene/trail_renderer.h"
@@ -34,6 +35,7 @@ const Types engineTypes = {
     type<Transform>(),
     type<BundleManifest>(),
     type<Camera>(),
+    type<GuideLines>(),
     type<Material>(),
     type<MeshRenderer>(),
     type<ParticleRenderer>(),

@@ -97,7 +97,7 @@ TEST(Content, EveryLevelIsSound) {
         EXPECT_EQ(level.name, path);
         EXPECT_EQ(level.Validate(GameRules()), std::nullopt) << path;
         EXPECT_EQ(level.CheckStructure(), std::nullopt) << path;
-        files.push_back(path);
+        if (!path.starts_with("levels/marketing/")) files.push_back(path);
     }
     EXPECT_TRUE(std::ranges::is_permutation(files, Content::LevelOrder())) << "order.json must name each level once";
 }

@@ -34,6 +34,7 @@ public:
     bool ShouldStart() const override { return true; }
     void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
     std::string IngameUILevelNumber() const override { return "1"; }
+    void OnLevelStarted(const Gamelogic&) override {} // nothing is paid
 };
 
 } // namespace Dunmere

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Other forms of a JSON text, which say the same.
+namespace Base {
+
+// The members of every object are ordered by the bytes of their names. Throws JsonError.
+std::string withSortedKeys(std::string_view json, bool indented);
+
+// Every character beyond ASCII becomes "\uXXXX", or two of them.
+std::string withAsciiOnly(std::string_view json);
+
+} // namespace Base
