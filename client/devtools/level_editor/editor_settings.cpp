@@ -33,6 +33,10 @@ void EditorSettings::wake() {
 
 void EditorSettings::Forget() { m_form->Clear(); }
 
+void EditorSettings::ForgetBoard() {
+    if (m_page != Page::Level) Forget();
+}
+
 void EditorSettings::Turn(Page page) {
     if (std::exchange(m_page, page) != page) m_scrollView->setNormalisedPosition(Engine::Axis::Vertical, 1);
     Forget();

@@ -25,6 +25,7 @@ public:
 
     // The level has changed in another way, or is about to. Nothing can be set until the next `Refresh`.
     void Forget();
+    void ForgetBoard(); // only a board changes, of which the level's page shows nothing
     void Refresh(int board, bool isRefill);
     void Select(std::optional<Point> cell);
     const std::optional<Point>& Selected() const { return m_cell; }

@@ -324,14 +324,19 @@ template<class T> static std::optional<T> ReadTempFile(const char* name) {
     return text ? std::optional(Base::fromJson<T>(*text)) : std::nullopt;
 }
 
+// Each write waits for the disk, at the end of every stroke, so a file that would stay the same is left alone.
+template<class T> static void WriteTempFile(const T& value, const char* name) {
+    const std::string path = TempFolder() + "/" + name;
+    if (Engine::Files::read(path) == Base::toJson(value, {.indented = true}) + "\n") return;
+    Kesmar::IO::JsonExport::Export(value, path, {.prettyPrint = true});
+}
+
 void LevelEditorLevelData::SaveTempFile() {
-    using Kesmar::IO::JsonExport;
     levelConfig.name = filePath;
-    const std::string folder = TempFolder();
-    Engine::Files::makeFolders(folder);
-    JsonExport::Export(levelConfig, folder + "/" + LevelTempFile, {.prettyPrint = true});
-    JsonExport::Export(preGameBoosters, folder + "/" + BoostersTempFile, {.prettyPrint = true});
-    JsonExport::Export(metaCollectibles, folder + "/" + CollectiblesTempFile, {.prettyPrint = true});
+    Engine::Files::makeFolders(TempFolder());
+    WriteTempFile(levelConfig, LevelTempFile);
+    WriteTempFile(preGameBoosters, BoostersTempFile);
+    WriteTempFile(metaCollectibles, CollectiblesTempFile);
 }
 
 std::optional<LevelConfiguration> LevelEditorLevelData::LoadTempFile() {

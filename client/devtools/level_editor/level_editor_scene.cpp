@@ -81,7 +81,7 @@ void LevelEditorScene::StrokeBegan(Point cell) {
     m_isErasing = Engine::Input::isShiftDown();
     m_hasMetBoard = m_board->Size().Contains(cell);
     m_isOutOfDate = true;
-    m_settings->Forget();
+    brush.kind == Brush::Kind::Placement ? m_settings->Forget() : m_settings->ForgetBoard();
     BoardPainter painter(Level(), m_boardIndex);
     if (brush.kind == Brush::Kind::Select) {
         m_settings->Select(m_hasMetBoard ? std::optional(cell) : std::nullopt);
