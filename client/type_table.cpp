@@ -15,12 +15,13 @@
 #include "client/services/type_table.h"
 #include "client/story/content/type_table.h"
 #include "client/story/cutscene/type_table.h"
+#include "client/story/journal/type_table.h"
 #include "client/story/type_table.h"
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes,     &boardViewTypes,     &cheatsTypes,      &cutsceneTypes,     &dataTypes,    &eventTypes,
-    &frameworkTypes,    &helpDeskTypes,      &levelEditorTypes, &levelTypes,        &levelUiTypes, &onlineTypes,
-    &pieceVisualsTypes, &servicesTypes,      &shopTypes,        &storyContentTypes, &storyTypes,   &worldMapTypes,
-    &worldQuestsTypes,  &worldTutorialTypes, &worldTypes,
+    &accountsTypes,     &boardViewTypes,   &cheatsTypes,        &cutsceneTypes,     &dataTypes,         &eventTypes,
+    &frameworkTypes,    &helpDeskTypes,    &levelEditorTypes,   &levelTypes,        &levelUiTypes,      &onlineTypes,
+    &pieceVisualsTypes, &servicesTypes,    &shopTypes,          &storyContentTypes, &storyJournalTypes, &storyTypes,
+    &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
 };

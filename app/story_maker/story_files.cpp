@@ -40,7 +40,7 @@ namespace {
 
 // The English texts of a chapter, or of the whole story.
 struct Texts {
-    Members dialogues, actions, items, chapters;
+    Members dialogues, actions, items, chapters, episodes;
     std::map<std::string, std::string> names, aliases;
 
     Json Table(const std::string& locale) const;
@@ -50,10 +50,11 @@ Json Texts::Table(const std::string& locale) const {
     Members characters(names.begin(), names.end());
     characters.push_back({"SPECIAL", Members{{"alias", "???"}}});
     characters.push_back({"CUSTOM_ALIASES", Members(aliases.begin(), aliases.end())});
-    const Members strings = {{"CHARACTERS", characters},
-                             {"DIALOGUES", dialogues},
-                             {"INVENTORY", Members{{"ITEMS", items}}},
-                             {"UI", Members{{"ACTION_NAMES", actions}, {"CHAPTER_NAMES", chapters}}}};
+    const Members strings = {
+        {"CHARACTERS", characters},
+        {"DIALOGUES", dialogues},
+        {"INVENTORY", Members{{"ITEMS", items}}},
+        {"UI", Members{{"ACTION_NAMES", actions}, {"CHAPTER_NAMES", chapters}, {"EPISODE_NAMES", episodes}}}};
     return Members{{"name", "Story"}, {"localeId", locale}, {"strings", locale == "en-EN" ? strings : Members()}};
 }
 
@@ -253,8 +254,9 @@ std::map<std::string, std::string> Writer::Finish() {
     for (const auto& [who, portrait] : m_portraits)
         characters.push_back(
             Members{{"id", who}, {"assetBundleName", CharacterBundle(who)}, {"emotionsDataName", who + "Emotions"}});
+    m_allTexts.episodes.push_back({"episode1", "The Lifeboat Silver"});
     const Members episode = {{"episodeNumber", 1},
-                             {"episodeName", "The Lifeboat Silver"},
+                             {"episodeName", "UI/EPISODE_NAMES/episode1"},
                              {"chapters", List(m_chapters.begin() + 1, m_chapters.end())}};
     const Members configuration = {{"episodes", List{episode}},
                                    {"intro", m_chapters.front()},

@@ -25,9 +25,11 @@
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/playback/game_action_handler.h"
+#include "client/story/content/story_manager.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "engine/input/input.h"
 #include "engine/interface/image.h"
+#include "engine/interface/layout_groups.h"
 #include "engine/math/random.h"
 
 namespace Dunmere {
@@ -60,13 +62,16 @@ void GameScene::OnDestroy() {
 }
 
 void GameScene::CreateBackground() {
-    // TODO(first version): ask `StoryManager::LoadRandomBackgroundTexture` first.
-    if (!m_episodeBackgrounds.empty()) {
+    const auto storyPlace = Player::Instance()->StoryManager().LoadRandomBackgroundTexture();
+    m_generatedBackgroundTexture = storyPlace;
+    if (!storyPlace && !m_episodeBackgrounds.empty()) {
         m_generatedBackgroundTexture =
             m_episodeBackgrounds[std::size_t(Engine::Random::range(0, int(m_episodeBackgrounds.size())))];
     }
     const auto background = Engine::instantiate(m_blueprints.levelBackground, m_levelBackgroundRoot);
     background->transform()->setLocalPosition({});
+    // The template has the shape of the painted backgrounds. A picture of the story has that of the screen.
+    if (storyPlace) background->get<Engine::AspectFitter>()->setAspect(storyPlace->size().x / storyPlace->size().y);
     m_levelBackgroundView = background->get<Kesmar::UI::UIView>();
     if (!m_levelBackgroundView || !m_generatedBackgroundTexture) return;
     m_levelBackgroundView->SetTagContent("texture", m_generatedBackgroundTexture);

@@ -76,7 +76,7 @@ static void AddLead(GenericList<std::int32_t>& ids, std::int32_t id) {
 
 // The journal has the item at once. The server hears of it with the operation of the action.
 void WorldScene::ShowJournalItemFromCutscene(Ref<Highfold::JournalItemData> item) {
-    const auto popup = PopupHost::Show<Highfold::JournalItemPopup>({{"item", item}, {"isNewLead", true}});
+    const auto popup = Highfold::JournalItemPopup::Show(item, true);
     popup->onClose.push_back([self = Ref<WorldScene>(this), id = item->Id()] {
         AddLead(Player::Instance()->GetMetaGame()->State().CollectedItems, id);
         if (self) AddLead(self->m_itemsShown, id);

@@ -161,6 +161,11 @@ void SizeFitter::arrange(Axis axis) {
     as<UiRect>(transform())->setSize(axis, Layout::sizeOf(*object(), axis).preferred);
 }
 
+void AspectFitter::setAspect(float aspect) {
+    m_aspect = aspect;
+    Layout::refresh(*this);
+}
+
 void AspectFitter::enable() { Layout::refresh(*this); }
 void AspectFitter::rectChanged() { Layout::refresh(*this); }
 

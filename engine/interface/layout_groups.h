@@ -111,6 +111,8 @@ public:
     enum class Mode { HeightFromWidth, WidthFromHeight, InsideParent, AroundParent };
     BOOST_DESCRIBE_NESTED_ENUM(Mode, HeightFromWidth, WidthFromHeight, InsideParent, AroundParent)
 
+    void setAspect(float aspect);
+
     void arrange(Axis axis) override;
     void enable() override;
     void rectChanged() override;

@@ -19,6 +19,7 @@ using namespace Engine;
 // The game waits for them.
 static void expectClipsEnd(TestApp& app, const SceneObject& object, const std::string& path) {
     for (const Ref<ClipPlayer>& player : object.getAllInChildren<ClipPlayer>()) {
+        if (!player) continue; // a clip above it has ended its object
         for (const auto& state : player->states()) {
             if (!player || state->loops || !player->play(state->name())) continue;
             app.run(state->length() + 0.1f);

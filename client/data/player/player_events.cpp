@@ -4,7 +4,7 @@
 #include "client/level/data/game_data.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/services/events/single_player_event.h"
-#include "client/story/chapter_completed_popup.h"
+#include "client/story/journal/chapter_completed_popup.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"

@@ -7,7 +7,7 @@
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
-#include "client/story/chapter_completed_popup.h"
+#include "client/story/journal/chapter_completed_popup.h"
 #include "client/world/hud/main_hud.h"
 #include "core/meta/operations/session_operations.h"
 

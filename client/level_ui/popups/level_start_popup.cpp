@@ -12,6 +12,8 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/popups/level_stakes.h"
 #include "client/online/scene_manager.h"
+#include "client/story/cutscene/cutscene_controller.h"
+#include "client/story/journal/level_background_creator.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
@@ -207,8 +209,12 @@ void LevelStartPopup::EnterLevel() {
             m_reason == LevelEndReason::Exited ? EntryScreen::LevelExitRetry : EntryScreen::LevelFailedRetry;
         m_levelFlow->ReloadCurrentLevel(SelectedBoosters(), data);
     } else {
-        // TODO(first version): let the `LevelBackgroundCreator` of the `CutsceneController` make the backgrounds first.
         m_levelFlow->StartNextLevel(SelectedBoosters(), EntryScreen::MapLocation, nullptr, nullptr, nullptr, false);
+        // Only now is it certain that the scene goes, whose people and hotspots the pictures hide for good.
+        const auto cutscene = Highfold::CutsceneController::Instance();
+        if (const auto creator = cutscene ? cutscene->LevelBackgroundCreator() : nullptr) {
+            creator->CreateBackgrounds();
+        }
     }
     Analytics::LogLevelFTUEStep(Analytics::FTUEStep::StartLevelClicked, *m_levelFlow);
     PlayPress = true;

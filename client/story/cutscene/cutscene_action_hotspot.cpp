@@ -3,8 +3,10 @@
 #include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/views/content_tag.h"
+#include "client/framework/views/popup_host.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
+#include "client/story/journal/end_of_story_popups.h"
 
 namespace Highfold {
 
@@ -62,7 +64,12 @@ void CutsceneActionHotspot::pointerClick(const Engine::PointerEvent&) {
 }
 
 void CutsceneActionHotspot::HandleClick() {
-    if (!Inactive) CutsceneController::Instance()->HandleCutsceneHotspotClick(this);
+    if (Inactive) return;
+    if (IsEndOfStory) {
+        Kesmar::UI::PopupHost::Show<Dunmere::EndOfStoryContentPopup>();
+    } else {
+        CutsceneController::Instance()->HandleCutsceneHotspotClick(this);
+    }
 }
 
 } // namespace Highfold

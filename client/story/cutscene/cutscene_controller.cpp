@@ -8,6 +8,7 @@
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_hud.h"
 #include "client/story/cutscene/cutscene_player.h"
+#include "client/story/journal/level_background_creator.h"
 #include "client/world/world_scene.h"
 #include "engine/device/device.h"
 #include "engine/objects/scenes.h"
@@ -24,6 +25,7 @@ static std::string FlagText(bool flag) { return Kesmar::Value(flag).ToText(); }
 
 void CutsceneController::OnAwake() {
     *s_instance = this;
+    m_backgroundCreator = get<::LevelBackgroundCreator>();
     Player::Instance()->StoryManager().ClearBackgrounds();
     m_rootTimeline = m_director->timeline;
     m_director->played.add(Engine::Event<>::Listener::of<&CutsceneController::HandleDirectorStartPlaying>(this));

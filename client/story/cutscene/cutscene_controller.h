@@ -15,6 +15,8 @@
 #include <string>
 #include <vector>
 
+class LevelBackgroundCreator;
+
 namespace Engine {
 class Camera;
 }
@@ -55,6 +57,7 @@ public:
     Ref<Engine::Camera> CutsceneCamera() const { return m_cutsceneCamera; }
     Ref<Engine::Transform> FeaturedImageContainer() const { return m_featuredImageContainer; }
     Ref<CutsceneChapterResources> Resources() const { return m_resources; }
+    Ref<::LevelBackgroundCreator> LevelBackgroundCreator() const { return m_backgroundCreator; } // may be none
     Ref<ActionHotspotHUD> HotspotHud() const { return m_hud; }
     const std::shared_ptr<ICutsceneFlow>& ActiveFlow() const { return m_activeFlow; }
     void SetActiveFlow(std::shared_ptr<ICutsceneFlow> flow) { m_activeFlow = std::move(flow); }
@@ -139,6 +142,7 @@ private:
     Ref<Engine::Timeline> m_rootTimeline;
     std::vector<Hotspot> m_actionHotspots;
     std::shared_ptr<ICutsceneFlow> m_activeFlow;
+    Ref<::LevelBackgroundCreator> m_backgroundCreator;
     Ref<ActionHotspotHUD> m_hud;
 
     std::deque<Ref<DialogueData>> m_dialogues; // each dialogue signal takes the next

@@ -1,36 +1,103 @@
 #include "client/story/journal/journal_button.h"
 
 #include "client/framework/signals/game_events.h"
+#include "client/framework/views/popup_host.h"
+#include "client/services/analytics/analytics.h"
+#include "client/story/content/story_manager.h"
+#include "client/story/journal/chapter_completed_popup.h"
 #include "client/story/journal/chapter_progress_view.h"
+#include "client/story/journal/journal_page.h"
+#include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
+#include "engine/device/preferences.h"
 
 #include <memory>
 
 namespace Highfold {
 
+using Core::GameShared::RewardConfig;
+
 void JournalButton::wake() {
     InitBar([] { Dunmere::WorldScene::Instance()->OpenJournal(); });
+}
+
+// The sequence
+
+static void ReportCompleted(const CutsceneChapterData& chapter) {
+    Dunmere::Analytics::ChapterCompleted(chapter.ChapterNumber());
+    if (PlayersStory().IsEpisodeProgressCompleted(chapter.EpisodeNumber())) {
+        Dunmere::Analytics::EpisodeCompleted(chapter.EpisodeNumber());
+    }
 }
 
 Engine::Routine JournalButton::ShowProgressionFlow(Ref<CutsceneActionData> completedActionData,
                                                    Ref<Dunmere::WorldScene> worldScene,
                                                    Dunmere::CutsceneWatchedInfo onComplete) {
-    if (!completedActionData->Chapter || completedActionData->ProgressPoints() == 0) {
+    const auto chapter = completedActionData->Chapter;
+    if (!chapter || completedActionData->ProgressPoints() == 0) {
         worldScene->ReopenMetaHud();
         co_return;
     }
     m_button->setInteractable(false);
+    m_touchBlocker->setActive(true);
     const auto isShown = std::make_shared<bool>(false);
     ShowBar(true, [isShown] { *isShown = true; });
     while (!*isShown) co_yield Engine::NextFrame();
 
     m_progressView = Engine::instantiate(m_chapterProgressViewBlueprint, m_chapterProgressionRoot);
-    m_progressView->Init(completedActionData->Chapter);
-    co_yield Engine::Seconds(1.25f);
+    co_yield m_progressView->AnimateProgressBarSequence(completedActionData);
+    co_yield m_progressView->AnimateLeadSequence(completedActionData);
 
+    int collectibleRewardIndex = -1, entryRewardIndex = -1;
+    if (completedActionData->Lead() &&
+        ProgressRewards().HasReward(RewardType::Collectible, chapter->EpisodeNumber(), chapter->ChapterNumber(),
+                                    m_progressView->CurrentLead())) {
+        collectibleRewardIndex = GetRewardIndex(RewardType::Collectible);
+        co_yield ShowRewardSequence(chapter, RewardType::Collectible, collectibleRewardIndex, worldScene);
+    }
+    if (PlayersStory().IsChapterProgressCompleted(chapter) && chapter->NotebookEntry()) {
+        m_progressView->Open();
+        co_yield Engine::Seconds(0.5f);
+        co_yield m_progressView->AnimateEntrySequence(completedActionData);
+        entryRewardIndex = GetRewardIndex(RewardType::Entry);
+        co_yield ShowRewardSequence(chapter, RewardType::Entry, entryRewardIndex, worldScene);
+        ReportCompleted(*chapter);
+    }
+
+    m_touchBlocker->setActive(false);
     if (!m_noClosing) ClosePanel(worldScene);
     Signals::Fire<Dunmere::GameEvents::EndOfProgressSequence>();
-    if (onComplete) onComplete(-1, -1);
+    if (collectibleRewardIndex >= 0) SetRewardIndex(RewardType::Collectible, ProgressRewards().LeadCount());
+    if (entryRewardIndex >= 0) SetRewardIndex(RewardType::Entry, ProgressRewards().EntryCount());
+    if (onComplete) onComplete(collectibleRewardIndex, entryRewardIndex);
+}
+
+Engine::Routine JournalButton::ShowRewardSequence(Ref<CutsceneChapterData> chapter, RewardType type, int index,
+                                                  Ref<Dunmere::WorldScene> worldScene) {
+    if (index < 0) co_return;
+    const bool isEntry = type == RewardType::Entry;
+    const int lead = isEntry ? -1 : m_progressView->CurrentLead();
+    const Rewards* step =
+        ProgressRewards().GetRewards(type, index, chapter->EpisodeNumber(), chapter->ChapterNumber(), lead);
+    if (!step || step->IsEmpty()) co_return;
+    const Rewards rewards = *step;
+
+    co_yield m_progressView->AnimateRewardSequence(lead);
+    if (!isEntry) m_progressView->Close(false);
+    worldScene->ReopenMetaHud();
+    const auto popup = OpenRewardsPopup(*chapter, rewards, isEntry);
+    while (popup) co_yield Engine::NextFrame(); // not its close action, which `CloseAll` leaves out
+
+    const auto hasLanded = std::make_shared<bool>(false);
+    MainHud::Instance()->GiveRewardsSequence(rewards, [hasLanded] { *hasLanded = true; });
+    while (!*hasLanded) co_yield Engine::NextFrame();
+}
+
+Ref<ChapterCompletedPopup> JournalButton::OpenRewardsPopup(const CutsceneChapterData& chapter, const Rewards& rewards,
+                                                           bool isEntry) {
+    const auto popup = Kesmar::UI::PopupHost::Show<ChapterCompletedPopup>();
+    popup->Setup(isEntry, chapter.ChapterNumber(), rewards);
+    return popup;
 }
 
 void JournalButton::SetEndOfProgress() {
@@ -43,6 +110,33 @@ void JournalButton::ClosePanel(Ref<Dunmere::WorldScene> worldScene) {
     if (m_progressView) Engine::destroy(m_progressView->object());
     worldScene->ReopenMetaHud();
     m_button->setInteractable(true);
+}
+
+// Whose turn it is in the tables
+
+static std::string RewardIndexKey(RewardConfig::RewardType type) {
+    return type == RewardConfig::RewardType::Entry ? RewardConfig::RewardEntryIndexKey
+                                                   : RewardConfig::RewardLeadIndexKey;
+}
+
+static int StoredRewardIndex(RewardConfig::RewardType type, int steps) {
+    if (steps <= 0) return -1;
+    return (Engine::Preferences::number(RewardIndexKey(type)) % steps + steps) % steps;
+}
+
+int JournalButton::GetRewardIndex(RewardType type) {
+    const int steps = type == RewardType::Entry ? ProgressRewards().EntryCount() : ProgressRewards().LeadCount();
+    const int index = StoredRewardIndex(type, steps);
+    Engine::Log::info("GetRewardIndex(" + RewardIndexKey(type) + ") => " + std::to_string(index));
+    return index;
+}
+
+int JournalButton::SetRewardIndex(RewardType type, int maxCount) {
+    const int next = maxCount > 0 ? (StoredRewardIndex(type, maxCount) + 1) % maxCount : 0;
+    Engine::Preferences::set(RewardIndexKey(type), next);
+    Engine::Preferences::save();
+    Engine::Log::info("SetRewardIndex(" + RewardIndexKey(type) + ", " + std::to_string(next) + ")");
+    return next;
 }
 
 } // namespace Highfold

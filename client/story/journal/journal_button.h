@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/framework/widgets/ui_bar.h"
+#include "core/meta/config/progression_rewards.h"
 
 #include <functional>
 
@@ -14,13 +15,18 @@ using CutsceneWatchedInfo = std::function<void(int collectibleIndex, int entryIn
 
 namespace Highfold {
 
+class ChapterCompletedPopup;
 class ChapterProgressView;
 class CutsceneActionData;
+class CutsceneChapterData;
 
-// Opens the journal. After an action it shows above itself how the chapter has come on.
-// TODO(first version): the panel only stands there for a moment. No lead flies, and there is never a reward.
+// Opens the journal. After an action it shows how the chapter has come on, what was found and what that brings. It pays
+// nothing: its caller does, by the steps that it reports.
 class JournalButton : public UIBar {
 public:
+    using RewardType = Core::GameShared::RewardConfig::RewardType;
+    using Rewards = GenericList<ConsumableBalance>;
+
     void wake() override;
 
     Ref<Engine::Button> Button() const { return m_button; }
@@ -33,15 +39,28 @@ public:
     void SetNoClosing() { m_noClosing = true; } // the next sequence leaves its panel until `SetEndOfProgress`
     void SetEndOfProgress();
 
+    // The steps of a table are given in turn. The next one is within the table even if that has shrunk; -1 if it is
+    // empty.
+    static int GetRewardIndex(RewardType type);
+    static int SetRewardIndex(RewardType type, int maxCount); // moves on to the following one
+
+    static Ref<ChapterCompletedPopup> OpenRewardsPopup(const CutsceneChapterData& chapter, const Rewards& rewards,
+                                                       bool isEntry);
+
 private:
+    Engine::Routine ShowRewardSequence(Ref<CutsceneChapterData> chapter, RewardType type, int index,
+                                       Ref<Dunmere::WorldScene> worldScene);
     void ClosePanel(Ref<Dunmere::WorldScene> worldScene);
 
     Ref<ChapterProgressView> m_chapterProgressViewBlueprint;
     Ref<Engine::Transform> m_chapterProgressionRoot;
+    // The HUD comes back for the rewards, but nobody may start a level before the action has been recorded.
+    Ref<Engine::SceneObject> m_touchBlocker;
     Ref<ChapterProgressView> m_progressView;
     bool m_noClosing = false;
 
-    BOOST_DESCRIBE_CLASS(JournalButton, (UIBar), (), (), (m_chapterProgressViewBlueprint, m_chapterProgressionRoot))
+    BOOST_DESCRIBE_CLASS(JournalButton, (UIBar), (), (),
+                         (m_chapterProgressViewBlueprint, m_chapterProgressionRoot, m_touchBlocker))
 };
 
 } // namespace Highfold

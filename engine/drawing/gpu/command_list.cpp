@@ -18,6 +18,8 @@ void CommandList::copy(Ref<Texture> from, Ref<RenderTexture> to, Ref<Material> m
     m_commands.push_back(Copy{from, material});
 }
 
+bool CommandList::canDraw() { return Gpu::current(); }
+
 void CommandList::execute() const {
     Gpu* gpu = Gpu::current();
     if (!gpu) return;

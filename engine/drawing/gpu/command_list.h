@@ -21,6 +21,7 @@ public:
     void copy(Ref<Texture> from, Ref<RenderTexture> to, Ref<Material> material = {});
 
     void execute() const;
+    static bool canDraw(); // false in a run without graphics, where every target stays empty
 
 private:
     struct Target {

@@ -10,6 +10,7 @@
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"
 #include "client/support/set_field.h"
+#include "client/support/story_popups.h"
 #include "client/support/timelines.h"
 #include "client/world/action_hotspot_hud.h"
 #include "client/world/world_scene.h"
@@ -145,6 +146,7 @@ void StoryApp::untilSignal(const std::string& name) {
     const auto before = std::ranges::count(signals(), name);
     for (int tenth = 0; tenth < 200; ++tenth) {
         run(0.1f);
+        answerStoryPopup(*this);
         if (std::ranges::count(signals(), name) > before) return;
     }
     throw std::runtime_error("No signal comes: " + name);

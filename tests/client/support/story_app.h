@@ -34,7 +34,7 @@ public:
     void tapBuy();
     Ref<Highfold::ActionHotspotHUD> actionHud(); // none while it is closed
     void pressBack();
-    void untilSignal(const std::string& name); // the next one of that name
+    void untilSignal(const std::string& name); // the next one of that name; taps leads and rewards away meanwhile
 
     std::vector<std::string> operations; // since `standAfter`, each with what it says about the story
 

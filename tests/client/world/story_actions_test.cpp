@@ -50,7 +50,6 @@ TEST(StoryActions, AreRecordedAndPaidOnce) {
          3,
          {"watched 7", "InventoryWithdraw", "watched 8 with rewards", "progress 1.2.0"},
          9},
-        {"free", 9, 10, 5, {"InventoryWithdraw", "watched 10 with rewards", "progress 1.2.2"}, 0},
     };
     StoryApp app;
     for (const Case& c : cases) {
@@ -66,7 +65,6 @@ TEST(StoryActions, AreRecordedAndPaidOnce) {
         EXPECT_EQ(app.find<MetaHUD>()->Stars()->Value(), c.starsLeft);
         EXPECT_TRUE(worldPlayButton(app)->IsOnScreen());
         EXPECT_TRUE(mayQuit(app));
-        if (c.nextHotspot == 0) continue;
         app.tapHotspot(c.nextHotspot);
         EXPECT_TRUE(app.actionHud());
     }

@@ -2,7 +2,7 @@
 #include "client/data/player.h"
 #include "client/data/player/player_model.h"
 #include "client/services/events/single_player_event.h"
-#include "client/story/chapter_completed_popup.h"
+#include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/career_app.h"
 
 #include <gtest/gtest.h>

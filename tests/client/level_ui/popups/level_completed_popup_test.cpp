@@ -4,7 +4,7 @@
 #include "client/services/analytics/recorded.h"
 #include "client/services/events/event_signals.h"
 #include "client/services/local_notification_permission_popup.h"
-#include "client/story/chapter_completed_popup.h"
+#include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"

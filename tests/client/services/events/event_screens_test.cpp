@@ -5,7 +5,7 @@
 #include "client/services/events/event_controller_logic.h"
 #include "client/services/events/event_signals.h"
 #include "client/services/events/single_player_event_popup.h"
-#include "client/story/chapter_completed_popup.h"
+#include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/career_app.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "engine/content/assets.h"
