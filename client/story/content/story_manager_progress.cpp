@@ -83,11 +83,9 @@ bool StoryManager::IsEpisodeProgressCompleted(int episodeNumber) const {
 }
 
 bool StoryManager::IsEndOfContent() const {
-    if (m_chapters.empty()) return false; // TODO(first version): an error too, once the login loads the story.
-    const Chapter chapter = LastChapter();
-    if (const Action last = chapter ? chapter->LastAction() : nullptr) return IsActionCompleted(last);
-    Engine::Log::error("Failed to find last action to determine end of content. Last chapter: " +
-                       (chapter ? chapter->name() : ""));
+    if (m_chapters.empty()) return false; // `Validate` has reported that
+    if (const Action last = LastChapter()->LastAction()) return IsActionCompleted(last);
+    Engine::Log::error("Failed to find last action to determine end of content. Last chapter: " + LastChapter()->name());
     return false;
 }
 
