@@ -85,7 +85,8 @@ bool StoryManager::IsEpisodeProgressCompleted(int episodeNumber) const {
 bool StoryManager::IsEndOfContent() const {
     if (m_chapters.empty()) return false; // `Validate` has reported that
     if (const Action last = LastChapter()->LastAction()) return IsActionCompleted(last);
-    Engine::Log::error("Failed to find last action to determine end of content. Last chapter: " + LastChapter()->name());
+    Engine::Log::error("Failed to find last action to determine end of content. Last chapter: " +
+                       LastChapter()->name());
     return false;
 }
 

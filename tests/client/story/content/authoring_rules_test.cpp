@@ -12,9 +12,9 @@
 #include "client/support/story_reader.h"
 #include "client/world/world_tutorials/ftue_manager.h"
 #include "core/board/config/level_configuration.h"
+#include "engine/content/assets.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/scene/camera.h"
-#include "engine/content/assets.h"
 #include "engine/input/box_collider.h"
 #include "engine/interface/image.h"
 #include "engine/sound/sound_events.h"
@@ -98,8 +98,8 @@ protected:
         if (portraitsTried.insert(who + portrait->name()).second) Engine::destroy(Engine::instantiate(portrait));
     }
     static void expectFitsItsBox(const DialogueData::DialogueLine& line) {
-        const auto box = Engine::Assets::get<Engine::UiRect>(line.HasFeaturedImage() ? "/templates/cutscene/FeaturedTextBox"
-                                                                                     : "/templates/cutscene/TextBox");
+        const auto box = Engine::Assets::get<Engine::UiRect>(
+            line.HasFeaturedImage() ? "/templates/cutscene/FeaturedTextBox" : "/templates/cutscene/TextBox");
         const auto text = box->child("Text")->get<Kesmar::UI::LocalizedSdfText>();
         const float width = box->sizeDelta().x + text->get<Engine::UiRect>()->sizeDelta().x;
         const auto heightOf = [&](std::string_view words) {
@@ -187,7 +187,8 @@ TEST(AuthoredStory, CostsNoMoreThanTheLevelsGive) {
         if (number > config.clientConfig.endOfContentLevelLimit) return 1;
         const auto level =
             Player::Instance()->State().LoadLevel(LevelId::Make(Core::GameShared::LevelPackOrderId::Saga, number - 1));
-        for (const ConsumableBalance& reward : config.economyConfig.GetLevelRewards(LevelDifficultyLabel(level->difficultyLabel))) {
+        for (const ConsumableBalance& reward :
+             config.economyConfig.GetLevelRewards(LevelDifficultyLabel(level->difficultyLabel))) {
             if (reward.type == ConsumableType::Stars) return reward.amount;
         }
         return 0;
@@ -220,7 +221,8 @@ TEST_P(AuthoredScene, EndsEachActionAfterItsDialoguesAndItems) {
 
         const auto dialogues = markersOf<DialogueSignalEmitter>(action);
         for (const auto& emitter : dialogues) {
-            EXPECT_TRUE(emitter->Data()->name().starts_with("dialogue_" + std::to_string(action->Id()) + "_")); // unique
+            EXPECT_TRUE(
+                emitter->Data()->name().starts_with("dialogue_" + std::to_string(action->Id()) + "_")); // unique
             for (int line = 0; line < std::ssize(emitter->Data()->Dialugue().lines); ++line) {
                 if (!guide->IsCutsceneTutorialTrigger(emitter->Data()->name(), line)) continue;
                 EXPECT_TRUE(action->AutoPlay() && emitter == dialogues.back());
@@ -244,8 +246,10 @@ TEST_P(AuthoredScene, HasAllThatItsLinesName) {
                                                                   : line.CharacterLocKey());
                 expectPortrait(line.character, line.emotion, line.customEmotion);
                 if (line.HasSecondCharacter())
-                    expectPortrait(line.secondCharacter, line.secondCharacterEmotion, line.secondCharacterCustomEmotion);
-                EXPECT_TRUE(!line.HasReferenceImage() || scene->Resources()->FindReferenceImage(line.referenceImageName));
+                    expectPortrait(line.secondCharacter, line.secondCharacterEmotion,
+                                   line.secondCharacterCustomEmotion);
+                EXPECT_TRUE(!line.HasReferenceImage() ||
+                            scene->Resources()->FindReferenceImage(line.referenceImageName));
                 EXPECT_TRUE(!line.HasFeaturedImage() || scene->Resources()->FindFeaturedImage(line.featuredImageName));
             }
         }

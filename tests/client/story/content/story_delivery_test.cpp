@@ -37,7 +37,9 @@ protected:
     // What the text box says first in the story's second action.
     std::string firstWords() {
         reader().standBefore(2, 0);
-        if (!runUntil(*app, [] { return bool(StoryReader::dialogue()); }, 30, 0.1f)) return "nothing";
+        if (!runUntil(
+                *app, [] { return bool(StoryReader::dialogue()); }, 30, 0.1f))
+            return "nothing";
         const auto box = StoryReader::dialogue()->getInChildren<Highfold::DialogueTextBoxView>();
         return below(box, "Text")->get<Engine::SdfText>()->text();
     }
@@ -68,7 +70,9 @@ protected:
         server.deliver("masterConfig.json", Base::toJson(config));
     }
     template<class Popup> void answer(const std::string& button) {
-        const auto shows = [&] { return app->find<Popup>() && below(app->find<Popup>(), "Panel/" + button)->isActive(); };
+        const auto shows = [&] {
+            return app->find<Popup>() && below(app->find<Popup>(), "Panel/" + button)->isActive();
+        };
         ASSERT_TRUE(runUntil(*app, shows, 120, 0.1f)) << button;
         app->run(1);
         tapAt(*app, app->find<Popup>(), "Panel/" + button);

@@ -38,7 +38,8 @@ Ref<JournalItemData> madeUpItem(int id) {
 
 Ref<CutsceneChapterData> madeUpChapter(const std::vector<ActionRow>& rows, int number = 1, int notebookEntry = 0) {
     CutsceneActionData::Actions actions;
-    for (const ActionRow& row : rows) actions.push_back(Engine::makeAsset<CutsceneActionData>("A" + Base::toText(row.id)));
+    for (const ActionRow& row : rows)
+        actions.push_back(Engine::makeAsset<CutsceneActionData>("A" + Base::toText(row.id)));
     const auto at = [&](const Ids& places) {
         CutsceneActionData::Actions found;
         for (const int place : places) found.push_back(place < 0 ? nullptr : actions[std::size_t(place)]);
@@ -235,7 +236,8 @@ TEST(StoryModel, DeliveredLinesReplaceThoseThatShip) {
         story.UpdateDialogues({dialogue});
         return dialogue->Dialugue().lines.at(0).text;
     };
-    EXPECT_EQ(firstLineAfter(R"({"talk": {"lines": [{"text": "half"}]}, "z": {"lines": [{"emotion": "No"}]}})"), "shipped");
+    EXPECT_EQ(firstLineAfter(R"({"talk": {"lines": [{"text": "half"}]}, "z": {"lines": [{"emotion": "No"}]}})"),
+              "shipped");
     EXPECT_TRUE(app.log().has(Error, "Failed to load cached dialogues"));
     EXPECT_EQ(firstLineAfter(R"({"talk": {"lines": [{"text": "first", "emotion": 99}]}})"), "first");
     EXPECT_EQ(firstLineAfter(R"({"other": {}})"), "first");
