@@ -270,21 +270,25 @@ double Staging::Say(const Direction& direction, const Action& action, double sta
     const double width = 90 + 15 * double(direction.what.size());
     if (direction.kind == Direction::Kind::Subtitle) {
         m_subtitles.push_back(Typed("Highfold.SubtitleClip", {{"start", start}, {"duration", seconds}, {"Text", key}}));
-    } else if (Figure& figure = FigureOf(direction); direction.kind == Direction::Kind::Bubble) {
+        return seconds;
+    }
+    Figure& figure = FigureOf(direction);
+    const char* side = m_view && figure.place.x > m_view->x ? "Left" : "Right"; // where there is room
+    if (direction.kind == Direction::Kind::Bubble) {
         figure.bubbles.push_back(
             Typed("Highfold.SpeechBubbleClip",
-                  {{"start", start}, {"duration", seconds}, {"Text", key}, {"BubbleWidth", width}}));
+                  {{"start", start}, {"duration", seconds}, {"Text", key}, {"BubbleWidth", width}, {"Side", side}}));
     } else {
         constexpr double AfterTyping = 1;
         const Json text = Typed("Kesmar.UI.LocalizedSdfText", {{"key", "DIALOGUES/" + key}});
-        m_heldBubbles.push_back(
-            Members{{"name", key},
-                    {"base", "/story/scene/HeldBubble"},
-                    {"rect", Members{{"size", List{width, 100}}}},
-                    {"components",
-                     List{Typed("Highfold.SpeechBubble", {{"target", "Cutscene/People/" + direction.who + "/Head"}}),
-                          Typed("Highfold.DialogueBubble", {{"cutscene", "Cutscene"}})}},
-                    {"change", Members{{"Text", Members{{"components", List{text}}}}}}});
+        m_heldBubbles.push_back(Members{
+            {"name", key},
+            {"base", "/story/scene/HeldBubble"},
+            {"rect", Members{{"size", List{width, 100}}}},
+            {"components", List{Typed("Highfold.SpeechBubble",
+                                      {{"target", "Cutscene/People/" + direction.who + "/Head"}, {"Side", side}}),
+                                Typed("Highfold.DialogueBubble", {{"cutscene", "Cutscene"}})}},
+            {"change", Members{{"Text", Members{{"components", List{text}}}}}}});
         const Json clip = Typed("Engine.TimelineClip", {{"start", start}, {"duration", AfterTyping}});
         m_heldBubbleTracks.push_back(
             Typed("Engine.ActivationTrack", {{"object", "Words/" + key}, {"clips", List{clip}}}));
