@@ -193,12 +193,12 @@ Engine::Routine EventControllerLogic::UpdateSequence() {
 
 bool EventControllerLogic::RequireSequence() {
     const auto hasNews = [](const SinglePlayerEventPtr& event) { return event->HasReward() || event->Score() == 0; };
-    return std::ranges::any_of(CurrentActiveEvents(), hasNews) || !m_landing.expired();
+    return std::ranges::any_of(CurrentActiveEvents(), hasNews) || IsLanding();
 }
 
 Engine::Routine EventControllerLogic::LandingSequence() {
     // Two landings can overlap. The second would present the same tier again, since it is claimed only afterwards.
-    while (!m_landing.expired()) co_yield Engine::NextFrame();
+    while (IsLanding()) co_yield Engine::NextFrame();
     const auto turn = std::make_shared<const bool>();
     m_landing = turn;
 

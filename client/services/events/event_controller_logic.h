@@ -38,6 +38,7 @@ public:
     void InitController(); // shows the badges
     bool RequireSequence();
     Engine::Routine LandingSequence();
+    bool IsLanding() const { return !m_landing.expired(); }
 
     // For what shows an event: event_controller_logic_views.cpp
     Ref<IEventSkin> GetSkinForEvent(const std::string& theme) const;

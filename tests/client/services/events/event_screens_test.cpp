@@ -7,9 +7,9 @@
 #include "client/services/events/single_player_event_popup.h"
 #include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/career_app.h"
-#include "client/world/level_tutorials/ftue.h"
 #include "engine/content/assets.h"
 #include "engine/device/preferences.h"
+#include "engine/interface/canvas.h"
 
 #include <gtest/gtest.h>
 
@@ -188,5 +188,21 @@ TEST(EventScreens, ABadgeCountsUpTierByTierAndAlwaysEnds) {
         EXPECT_TRUE(runUntil(
             app, [&] { return !counting.isRunning(); }, 8));
         EXPECT_EQ(steps, each.steps);
+    }
+}
+
+TEST(EventScreens, TheToastWaitsForTheEndOfALesson) {
+    LevelApp app;
+    app.teachLessons();
+    CareerApp::startEvent(CareerApp::Stake::Tokens)->firstAttemptBonus = 5;
+    app.open("lessons/bomb", 1);
+    const auto shows = [&] { return app.find("HUD/Safe/Toast/Body")->get<Engine::CanvasGroup>()->alpha > 0; };
+    app.run(6);
+    ASSERT_EQ(std::ranges::count(app.signals(), "Ingame.ObjectivesBannerDisappeared"), 1);
+    EXPECT_FALSE(shows());
+    for (const bool isFirst : {true, false}) {
+        Signals::Fire<EndTutorial>();
+        EXPECT_EQ(runUntil(app, shows, 1), isFirst);
+        app.run(6);
     }
 }
