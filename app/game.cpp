@@ -10,6 +10,7 @@
 #include "engine/app/app.h"
 #include "engine/content/files.h"
 #include "engine/device/network.h"
+#include "engine/device/notifications.h"
 #include "engine/log/log.h"
 #include "engine/objects/scenes.h"
 
@@ -30,6 +31,7 @@ constexpr const char* Help = R"(Shows the game in a window.
     --offline          without the local server
     --server ADDRESS   of a local server that runs already
     --data FOLDER      settings, progress and cache lie below this folder, and not in the user's own
+    --reminder         as if the player had started it by pressing its newest reminder
 
 The program itself knows neither --dev nor --offline: ./play writes its build settings and starts its server.
 )";
@@ -59,6 +61,7 @@ static void Begin(const std::string& scene, const std::string& levelFile) {
 
 int main(int count, char** arguments) {
     std::string argument, levelFile, data, server;
+    bool isFromReminder = false;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
         if (word == "--version") {
@@ -68,6 +71,8 @@ int main(int count, char** arguments) {
             data = arguments[++i];
         } else if (word == "--server" && i + 1 < count && *arguments[i + 1]) {
             server = arguments[++i];
+        } else if (word == "--reminder") {
+            isFromReminder = true;
         } else if (argument == "LevelEditor" && levelFile.empty() && !word.starts_with("-")) {
             levelFile = word;
         } else if (word.starts_with("-") || !argument.empty()) {
@@ -85,6 +90,7 @@ int main(int count, char** arguments) {
         });
         Dunmere::GameSettings(); // without them no save can be read or written
         ChooseEnvironment(server);
+        if (isFromReminder) Engine::Notifications::pressNewest();
         Begin(argument.empty() || level ? "Splash" : argument, levelFile);
         if (level) RadadedorGameLauncher::Launch(*level);
         app.run();

@@ -12,7 +12,8 @@
 #include "client/piece_visuals/type_table.h"
 #include "client/services/events/type_table.h"
 #include "client/services/helpdesk/type_table.h"
-#include "client/services/type_table.h"
+#include "client/services/notifications/type_table.h"
+#include "client/services/shop/type_table.h"
 #include "client/story/content/type_table.h"
 #include "client/story/cutscene/type_table.h"
 #include "client/story/journal/type_table.h"
@@ -20,8 +21,9 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes,     &boardViewTypes,   &cheatsTypes,        &cutsceneTypes,     &dataTypes,         &eventTypes,
-    &frameworkTypes,    &helpDeskTypes,    &levelEditorTypes,   &levelTypes,        &levelUiTypes,      &onlineTypes,
-    &pieceVisualsTypes, &servicesTypes,    &shopTypes,          &storyContentTypes, &storyJournalTypes, &storyTypes,
-    &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
+    &accountsTypes,      &boardViewTypes,    &cheatsTypes,   &cutsceneTypes,     &dataTypes,
+    &eventTypes,         &frameworkTypes,    &helpDeskTypes, &levelEditorTypes,  &levelTypes,
+    &levelUiTypes,       &notificationTypes, &onlineTypes,   &pieceVisualsTypes, &shopTypes,
+    &storyContentTypes,  &storyJournalTypes, &storyTypes,    &worldMapTypes,     &worldQuestsTypes,
+    &worldTutorialTypes, &worldTypes,
 };

@@ -13,6 +13,7 @@
 #include "client/level_ui/hud/level_objectives_banner.h"
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/hud/power_up_info_tooltip.h"
+#include "client/services/notifications/notifications_config.h"
 #include "client/story/content/story_data.h"
 #include "client/world/level_tutorials/ftue_data.h"
 #include "client/world/map/character_visuals.h"

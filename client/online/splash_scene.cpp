@@ -14,7 +14,7 @@
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/analytics/analytics.h"
 #include "client/services/helpdesk/quit_game_popup.h"
-#include "client/services/local_notification_manager.h"
+#include "client/services/notifications/local_notification_manager.h"
 #include "client/world/world_scene.h"
 #include "core/meta/bounded_math.h"
 #include "engine/app/app.h"
@@ -150,7 +150,8 @@ void SplashScene::SignIn() {
 
 void SplashScene::LoadWorldMap() {
     Log::info("Entering map");
-    GameNotifications::LocalNotificationManager::CreateStartAnalytics();
+    if (const auto reminders = GameNotifications::LocalNotificationManager::Instance())
+        reminders->CreateStartAnalytics();
     SceneManager::LoadScene<WorldScene>();
 }
 

@@ -4,6 +4,7 @@
 #include "base/pack/crypto.h"
 #include "client/data/player.h"
 #include "client/framework/platform/build_info.h"
+#include "client/services/notifications/notifications_config.h"
 #include "client/story/content/story_data.h"
 #include "client/world/level_tutorials/ftue_data.h"
 #include "engine/content/assets.h"

@@ -16,6 +16,9 @@
 #include <string_view>
 #include <vector>
 
+namespace LocalNotifications {
+class NotificationsConfig;
+}
 namespace Dunmere {
 class FTUEData;
 class MapView;
@@ -81,10 +84,9 @@ public:
     VelcorRules velcorRulesDev, velcorRulesStaging, velcorRulesProd;
     std::string velcorChapterAssetTagId, velcorCutsceneAssetTagId, velcorLevelAssetTagId, velcorStringsAssetTagId;
     LevelPoolGenerationConfig levelPoolGenerationConfig;
-    // TODO(first version): a name in place of a reference, until the class of this asset exists.
-    std::string notificationsConfig;
 
     Ref<Highfold::StoryData> storyData;
+    Ref<LocalNotifications::NotificationsConfig> notificationsConfig;
     Ref<FTUEData> ftueData;
     Ref<LevelABTestData> levelABTestData;
     Ref<StaticData> staticConfig;

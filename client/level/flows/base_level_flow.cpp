@@ -15,7 +15,7 @@
 #include "client/online/scene_manager.h"
 #include "client/online/splash_scene.h"
 #include "client/services/event_flow.h"
-#include "client/services/local_notification_manager.h"
+#include "client/services/notifications/local_notification_manager.h"
 #include "client/story/cutscene_handler.h"
 #include "client/world/map/location_controller.h"
 #include "client/world/world_scene.h"
@@ -25,6 +25,7 @@
 #include "core/meta/state/consumable_state.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/game_stats.h"
+#include "engine/loop/time.h"
 
 #include <algorithm>
 
@@ -130,6 +131,7 @@ void BaseLevelFlow::LoadGameScene(const Session& session, Analytics::LevelEntryS
     const auto data = MakeSceneData(session, location ? std::optional(*location) : std::nullopt);
     data->cachedBackgroundTexture = cachedBackgroundTexture;
     data->levelData->entryScreen = entryScreen;
+    data->levelData->levelStartInfo.levelLoadStartTime = float(Engine::Time::now());
     SceneManager::SceneChangeSettings settings;
     settings.background = loadingScreenTexture;
     settings.backgroundMaterial = loadingScreenMaterial;
@@ -152,6 +154,7 @@ void BaseLevelFlow::ReloadCurrentLevel(Boosters boosters, std::shared_ptr<GameSc
     m_player->GetMetaGame()->IncreaseLevelFailures();
     const Session session = EnterLevel(boosters);
     gameData->levelData->entryResponse = {session.levelConfig, session.sessionConfig};
+    gameData->levelData->levelStartInfo.levelLoadStartTime = float(Engine::Time::now());
     SceneManager::LoadScene<GameScene>(gameData);
 }
 

@@ -8,6 +8,7 @@
 #include "client/level_ui/inventory/consumable_data.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
+#include "client/services/notifications/local_notification_manager.h"
 #include "core/board/config/consumable_type.h"
 
 namespace Dunmere {
@@ -27,6 +28,11 @@ struct InventorySystem::PurchaseAttempt {
         if (onFailure) onFailure(hasFailed);
     }
 };
+
+void InventorySystem::OnAwake() {
+    m_dependencyManager.emplace(*this,
+                                std::vector<ISystem*>{&*GameNotifications::LocalNotificationManager::Instance()});
+}
 
 std::int64_t InventorySystem::GetAmount(const std::string& type) const {
     const auto scene = GameScene::Instance();

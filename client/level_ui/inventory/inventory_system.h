@@ -30,7 +30,7 @@ public:
     using OnSuccess = std::function<void(const LogDelegate& log)>;
     using OnFailure = std::function<void(bool hasFailed)>;
 
-    void OnAwake() override { m_dependencyManager.emplace(*this); }
+    void OnAwake() override;
     SystemDependencyManager& DependencyManager() override { return m_dependencyManager.value(); }
     void Initialize(SystemDependencyManager& gate) override { gate.InitializeFinished(); }
 

@@ -5,7 +5,7 @@
 #include "client/level/flows/level_flow.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/popups/level_start_popup.h"
-#include "client/services/local_notification_permission_popup.h"
+#include "client/services/notifications/local_notification_popups.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
 

@@ -5,7 +5,7 @@
 #include "client/level/scene_view.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/event_controller.h"
-#include "client/services/local_notification_manager.h"
+#include "client/services/notifications/local_notification_manager.h"
 #include "client/world/hud/play_button.h"
 #include "client/world/rewards/reward_item_view.h"
 #include "core/board/config/consumable_balance.h"

@@ -9,7 +9,7 @@
 #include "client/online/backend/server_settings.h"
 #include "client/online/session/session_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
-#include "client/services/local_notification_manager.h"
+#include "client/services/notifications/local_notification_manager.h"
 #include "client/world/hud/credits_popup.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
@@ -102,7 +102,8 @@ void SettingsPopup::ToggleNotifications() {
     bool& isEnabled = Player::Instance()->LocalData().localNotificationsEnabled;
     isEnabled = !isEnabled;
     if (isEnabled) {
-        LocalNotificationManager::EnsureDeviceState(SettingsAction::of<&SettingsPopup::SetNotificationButton>(this));
+        LocalNotificationManager::Instance()->EnsureDeviceState(
+            SettingsAction::of<&SettingsPopup::SetNotificationButton>(this));
         const auto check = [this] { CheckNotificationEnabled(); };
         m_notificationEnabledCheckCo = Kesmar::Invoke(object(), check, NotificationCheckSeconds);
     }

@@ -6,7 +6,7 @@
 #include "client/framework/signals/notification_events.h"
 #include "client/framework/tasks/wait_until_time.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/services/local_notification_manager.h"
+#include "client/services/notifications/local_notification_manager.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
 #include "core/meta/meta_game_host.h"

@@ -10,8 +10,8 @@
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
 #include "client/online/scene_manager.h"
-#include "client/services/analytics/recorded.h"
 #include "client/support/career_app.h"
+#include "client/support/reports.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -99,13 +99,12 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     --expected.hammers;
     EXPECT_EQ(standing(), expected);
     expected.coins -= offer->Product()->price->amount;
+    const Reports reports;
     app.answer("Panel/Buy");
     app.run(1);
     app.untilTurn();
     EXPECT_EQ(app.engine().MovesLeft(), 5);
-    EXPECT_EQ(Dunmere::Recorded::Reported().uses.back(),
-              (Dunmere::Recorded::Use{"Coins", 250, 0, Analytics::CurrencyUseAction::Purchase,
-                                      Analytics::CurrencyUseTarget::Moves, 5, "move_refill"}));
+    EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_total", "action_sub1"}), "Coins 250 moves");
     EXPECT_EQ(standing(), expected);
 
     app.useUpMoves();

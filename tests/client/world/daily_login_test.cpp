@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/notification_events.h"
-#include "client/services/analytics/recorded.h"
-#include "client/services/local_notification_manager.h"
+#include "client/services/notifications/local_notification_manager.h"
+#include "client/support/reports.h"
 #include "client/support/synced_app.h"
 #include "client/world/daily_login/daily_login_controller.h"
 #include "client/world/daily_login/daily_login_popup.h"
@@ -109,10 +109,12 @@ TEST(DailyLogin, EightDaysInARowAndThenAMissedOne) {
                   rewards.Count());
         EXPECT_EQ(app.held("Coins"), before);
 
+        const Reports reports;
         app.claim();
         EXPECT_EQ(app.held("Coins"), after);
         EXPECT_EQ(coins->Value(), before);
-        EXPECT_EQ(Dunmere::Recorded::Reported().gains.back().source, Analytics::CurrencyGainSource::DailyLoginWeekly);
+        EXPECT_TRUE((reports.of("currency_gain", {"action_sub1"}) + reports.of("item_gain", {"action"}))
+                        .starts_with("daily_login_weekly"));
         app.skip(2.5f);
         EXPECT_EQ(coins->Value(), after);
         EXPECT_TRUE(app.landing.isRunning());

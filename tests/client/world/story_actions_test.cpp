@@ -1,11 +1,11 @@
 #include "client/data/player.h"
 #include "client/framework/signals/cutscene_events.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/services/analytics/recorded.h"
 #include "client/services/helpdesk/quit_game_popup.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/end_of_story_popups.h"
 #include "client/story/journal/journal_item_popup.h"
+#include "client/support/reports.h"
 #include "client/support/set_field.h"
 #include "client/support/story_app.h"
 #include "client/world/action_hotspot_hud.h"
@@ -183,6 +183,7 @@ TEST(ActionCard, GivesTheBarsBackToAPlayerWithoutStarsAndEnergy) {
 TEST(ActionCard, SendsAStarForEachOfItsPriceAndCannotBeLeftMeanwhile) {
     StoryApp app;
     app.standAfter(3, 5);
+    const Reports reports;
     app.tapHotspot(4);
     app.tapBuy();
     for (const int shown : {4, 3, 2}) {
@@ -195,8 +196,7 @@ TEST(ActionCard, SendsAStarForEachOfItsPriceAndCannotBeLeftMeanwhile) {
     EXPECT_EQ(app.held(ConsumableType::Stars), 5);
     app.untilSignal("WorldSceneReady");
     EXPECT_EQ(app.held(ConsumableType::Stars), 2);
-    ASSERT_EQ(Dunmere::Recorded::Reported().uses.size(), 1);
-    EXPECT_EQ(Dunmere::Recorded::Reported().uses[0].target, Analytics::CurrencyUseTarget::Stars);
+    EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_total", "action_sub1"}), "Stars 3 claim");
 }
 
 TEST(ActionCard, IgnoresAPurchaseWhileItCloses) {

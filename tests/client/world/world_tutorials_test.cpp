@@ -2,10 +2,10 @@
 #include "client/framework/signals/world_scene_events.h"
 #include "client/level/game_scene.h"
 #include "client/online/scene_manager.h"
-#include "client/services/analytics/recorded.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/journal_popup.h"
+#include "client/support/reports.h"
 #include "client/support/set_field.h"
 #include "client/support/story_app.h"
 #include "client/world/action_hotspot_hud.h"
@@ -22,7 +22,6 @@
 
 using namespace Dunmere;
 using Kesmar::UI::PopupHost;
-using Report = Analytics::EventFTUE;
 
 namespace {
 
@@ -36,7 +35,9 @@ public:
 
     bool isDimmed() { return find("Guide/Overlay")->isActive(); }
     static bool isDone(const std::string& tutorial) { return Engine::Preferences::number("FTUE" + tutorial) > 0; }
-    static std::vector<Report>& reports() { return Dunmere::Recorded::Reported().ftue; }
+    std::string milestones() const { return reports.of("ftue", {"ftue_description"}); }
+
+    const Reports reports;
 
     Ref<Engine::SceneObject> untilActive(std::string_view name) {
         for (int frame = 0; frame < 60 * 20; ++frame, step()) {
@@ -102,9 +103,9 @@ TEST(WorldTutorials, LeadThroughTheFirstTwoActionsAndToPlay) {
     app.follow();
     app.untilSignal("SceneStarted");
     EXPECT_TRUE(SceneManager::IsIn<GameScene>());
-    EXPECT_EQ(std::exchange(app.reports(), {}),
-              (std::vector{Report::lady_welcome, Report::first_hotspot_press, Report::tap_hud_star_tutorial,
-                           Report::tap_play_button, Report::tap_play_level_start}));
+    EXPECT_EQ(app.milestones(),
+              "lady_welcome; first_hotspot_press; tap_hud_star_tutorial; tap_play_button; tap_play_level_start");
+    app.reports.clear();
 
     app.standAfter(2, 1, 3);
     app.follow();
@@ -115,8 +116,8 @@ TEST(WorldTutorials, LeadThroughTheFirstTwoActionsAndToPlay) {
     EXPECT_EQ(app.places(), places);
     EXPECT_FALSE(app.find<Highfold::ChapterProgressView>());
     EXPECT_EQ(app.held(ConsumableType::Stars), 0);
-    EXPECT_EQ(app.reports(), (std::vector{Report::second_hotspot_press, Report::tap_hud_stars_tutorial_no_lady,
-                                          Report::watched_cutscene, Report::progress_lady_tutorial}));
+    EXPECT_EQ(app.milestones(),
+              "second_hotspot_press; tap_hud_stars_tutorial_no_lady; watched_cutscene; progress_lady_tutorial");
     tapAt(app, app.find<Highfold::JournalButton>(), "Body/Button");
     EXPECT_TRUE(PopupHost::IsOpen<Highfold::JournalPopup>());
 }
@@ -150,8 +151,7 @@ TEST(WorldTutorials, LeadToTheNextLevelBackToTheWorldAndToTheGift) {
     app.claimGift();
     EXPECT_EQ(app.held(ConsumableType::Coins), coins + 200);
     EXPECT_EQ(app.find<Highfold::MetaHUD>()->Coin()->Value(), coins + 200);
-    EXPECT_EQ(app.reports(), (std::vector{Report::tap_play_next, Report::start_level_play_next,
-                                          Report::return_main_screen, Report::collect_end_rewards}));
+    EXPECT_EQ(app.milestones(), "tap_play_next; start_level_play_next; return_main_screen; collect_end_rewards");
 
     Engine::Preferences::removeAll(); // another device
     app.arrive();

@@ -6,7 +6,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/services/analytics/recorded.h"
+#include "client/support/reports.h"
 #include "client/support/world_app.h"
 
 #include <gtest/gtest.h>
@@ -37,14 +37,14 @@ TEST(Inventory, APriceIsCoveredOrWhatIsMissingIsOffered) {
         bool isEnergyUnlimited;
         const char *told, *popup, *reported;
     } cases[] = {
-        {"nothing", {}, false, "fine sold ", "", ""},
-        {"free coins go first", {{"Coins", 40}, {"PWR_Hammer", 2}}, false, "fine sold ", "", "30+10 2+0 "},
-        {"one coin too few", {{"Coins", 51}}, false, "failed ", "", ""},
-        {"the first that is short decides", {{"Coins", 51}, {"Energy", 1}}, false, "failed ", "", ""},
-        {"energy", {{"Coins", 1}, {"Energy", 1}}, false, "failed ", "OutOfEnergyPopup", ""},
-        {"an item", {{"PWR_Hammer", 3}}, false, "failed ", "ItemInfoPopup", ""},
-        {"unlimited energy covers items too", {{"Energy", 1}, {"PWR_Hammer", 3}}, true, "fine sold ", "", "0+0 0+0 "},
-        {"but no coins", {{"Coins", 51}}, true, "failed ", "", ""},
+        {"nothing", {}, false, "fine sold ", "", "|"},
+        {"free coins go first", {{"Coins", 40}, {"PWR_Hammer", 2}}, false, "fine sold ", "", "30 10|2"},
+        {"one coin too few", {{"Coins", 51}}, false, "failed ", "", "|"},
+        {"the first that is short decides", {{"Coins", 51}, {"Energy", 1}}, false, "failed ", "", "|"},
+        {"energy", {{"Coins", 1}, {"Energy", 1}}, false, "failed ", "OutOfEnergyPopup", "|"},
+        {"an item", {{"PWR_Hammer", 3}}, false, "failed ", "ItemInfoPopup", "|"},
+        {"unlimited energy covers items too", {{"Energy", 1}, {"PWR_Hammer", 3}}, true, "fine sold ", "", "|0; 0"},
+        {"but no coins", {{"Coins", 51}}, true, "failed ", "", "|"},
     };
     WorldApp app;
     app.hold("Energy", 0);
@@ -53,11 +53,11 @@ TEST(Inventory, APriceIsCoveredOrWhatIsMissingIsOffered) {
     for (const auto& test : cases) {
         SCOPED_TRACE(test.what);
         app.hold("UL_UnlimitedLives", test.isEnergyUnlimited ? 5 : 0);
-        std::string told, reported;
+        const Reports reports;
+        std::string told;
         tryToPay(test.price, told);
-        for (const auto& use : std::exchange(Dunmere::Recorded::Reported().uses, {})) {
-            reported += std::to_string(use.free) + "+" + std::to_string(use.paid) + " ";
-        }
+        const std::string reported = reports.of("currency_use", {"amount_cur_free", "amount_cur_paid"}) + "|" +
+                                     reports.of("item_use", {"amount_item"});
         EXPECT_EQ(told, test.told);
         EXPECT_EQ(PopupHost::Empty() ? "" : PopupHost::TopmostPopup()->type().shortName, test.popup);
         EXPECT_EQ(reported, test.reported);
@@ -86,16 +86,17 @@ TEST(Inventory, APurchaseGoesOnAfterARefillAndEndsWithItsPopup) {
 
 TEST(Inventory, TheGainsOfABundleAreReportedWithItsSource) {
     LevelApp app;
+    const Reports reports;
     const auto report = [](ItemBundle::SourceType source) {
         InventorySystem::Instance()->LogGained({{"Coins", 5}, {"PWR_Glove", 1}}, InventorySystem::GainType::Free,
                                                Analytics::CurrencyGainAction::Reward, source, "box");
     };
     report(ItemBundle::SourceType::GiftBox);
     EXPECT_THROW(report(ItemBundle::SourceType::HardIAP), std::runtime_error);
-    ASSERT_EQ(Dunmere::Recorded::Reported().gains.size(), 2u);
-    EXPECT_EQ(Dunmere::Recorded::Reported().gains[1],
-              (Dunmere::Recorded::Gain{"PWR_Glove", 1, 0, Analytics::CurrencyGainAction::Reward,
-                                       Analytics::CurrencyGainSource::GiftBoxAd, "box"}));
+    EXPECT_EQ(reports.of("currency_gain", {"currency", "amount_cur_free", "action", "action_sub1", "action_sub2"}),
+              "Coins 5 reward gift_box_ad box");
+    EXPECT_EQ(reports.of("item_gain", {"action_sub2", "amount_item", "action", "action_sub3"}),
+              "PWR_Glove 1 gift_box_ad box");
 }
 
 TEST(Inventory, EveryConsumableHasAnIconAndItsTextsInBothLanguages) {

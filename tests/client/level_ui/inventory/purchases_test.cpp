@@ -3,8 +3,8 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/inventory/item_info_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/services/analytics/recorded.h"
 #include "client/services/shop/shop_controller.h"
+#include "client/support/reports.h"
 #include "client/support/world_app.h"
 #include "client/world/hud/main_hud.h"
 #include "engine/drawing/scene/camera.h"
@@ -44,18 +44,17 @@ Ref<ItemInfoPopup> offer(const std::string& type, std::int64_t required) {
 
 TEST(Purchases, CoinsGoodsBarAndReportsAgree) {
     const struct Goods {
-        const char *type, *detail;
-        std::int64_t price, amount, reportedAmount;
-        Analytics::CurrencyUseTarget target;
+        const char *type, *reportedUse;
+        std::int64_t price, amount;
         Ref<Kesmar::UI::Popup> (*open)();
     } allGoods[] = {
-        {"PWR_Hammer", "pack_hammer", 300, 3, 1, Analytics::CurrencyUseTarget::PowerUp,
+        {"PWR_Hammer", "Coins 120 180 purchase powerups 1 pack_hammer", 300, 3,
          []() -> Ref<Kesmar::UI::Popup> {
              const auto popup = offer("PWR_Hammer", 1);
              popup->OnPurchased.push_back([](const SoftIAP&) {});
              return popup;
          }},
-        {"Energy", "energy_refill", 200, 5, 5, Analytics::CurrencyUseTarget::Energy,
+        {"Energy", "Coins 120 80 purchase energy 5 energy_refill", 200, 5,
          []() -> Ref<Kesmar::UI::Popup> { return PopupHost::Show<OutOfEnergyPopup>(); }},
     };
     WorldApp app;
@@ -69,7 +68,7 @@ TEST(Purchases, CoinsGoodsBarAndReportsAgree) {
                 Player::Instance()->GetMetaGame()->GainConsumables("Coins", goods.price + spare - 120,
                                                                    InventorySystem::GainType::Paid);
                 InventorySystem::Instance()->NotifyConsumablesUpdated();
-                const Dunmere::Recorded::Reports& reports = Dunmere::Recorded::Reported() = {};
+                const Reports reports;
                 const auto popup = goods.open();
                 app.run(0.5f);
                 pressBuy(app, popup, presses);
@@ -80,16 +79,11 @@ TEST(Purchases, CoinsGoodsBarAndReportsAgree) {
                 EXPECT_EQ(MainHud::Instance()->Coin()->Value(), app.held("Coins"));
                 EXPECT_EQ(bool(popup), !isSold);
                 EXPECT_EQ(PopupHost::PopupCount(), isSold ? 0 : 2) << "one shop opens above the offer";
-                ASSERT_EQ(reports.uses.size(), isSold ? 1u : 0u);
-                ASSERT_EQ(reports.gains.size(), isSold ? 1u : 0u);
-                if (isSold) {
-                    EXPECT_EQ(
-                        reports.uses[0],
-                        (Dunmere::Recorded::Use{"Coins", 120, goods.price - 120, Analytics::CurrencyUseAction::Purchase,
-                                                goods.target, goods.reportedAmount, goods.detail}));
-                    EXPECT_EQ(reports.gains[0].type, goods.type);
-                    EXPECT_EQ(reports.gains[0].paid, goods.amount);
-                }
+                EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_free", "amount_cur_paid", "action",
+                                                      "action_sub1", "amount_item", "action_sub2"}),
+                          isSold ? goods.reportedUse : "");
+                EXPECT_EQ(reports.of("item_gain", {"action_sub2", "amount_item"}),
+                          isSold ? goods.type + (" " + std::to_string(goods.amount)) : "");
                 PopupHost::CloseAll();
             }
         }
@@ -99,11 +93,11 @@ TEST(Purchases, CoinsGoodsBarAndReportsAgree) {
 TEST(Purchases, AfterTheShopTheOfferStillStands) {
     WorldApp app;
     app.hold("Coins", 0);
+    const Reports reports;
     const auto popup = offer("PWR_Glove", 2);
     app.run(0.5f);
     pressBuy(app, popup, Presses::Once);
-    EXPECT_EQ(Dunmere::Recorded::Reported().shopOpenings,
-              (std::vector<Dunmere::Recorded::ShopOpening>{{Analytics::ShopOpenSource::Inventory, "Pack_PWR_Glove"}}));
+    EXPECT_EQ(reports.of("shop_open", {"origin_element", "detail"}), "inventory Pack_PWR_Glove");
     EXPECT_FALSE(MainHud::Instance()->Energy()->IsOnScreen());
 
     app.hold("Coins", 300);
@@ -114,7 +108,7 @@ TEST(Purchases, AfterTheShopTheOfferStillStands) {
     pressBuy(app, popup, Presses::Once);
     EXPECT_EQ(app.held("PWR_Glove"), 4);
     EXPECT_EQ(MainHud::Instance()->Coin()->Value(), 0);
-    EXPECT_TRUE(Dunmere::Recorded::Reported().uses.empty()) << "nobody listens";
+    EXPECT_EQ(reports.of("currency_use", {"currency"}), "") << "nobody listens";
 }
 
 TEST(ItemInfo, OffersTheSmallestPackThatHasEnough) {

@@ -1,11 +1,11 @@
 #include "client/data/player.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
-#include "client/services/analytics/recorded.h"
 #include "client/services/events/event_signals.h"
-#include "client/services/local_notification_permission_popup.h"
+#include "client/services/notifications/local_notification_popups.h"
 #include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/career_app.h"
+#include "client/support/reports.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
 
@@ -44,16 +44,17 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         bool isEndOfContent;
         std::int64_t extraCoins;
         const char *main, *others;
-        std::size_t reports;
+        const char* reported;
         std::int64_t coinBar, starsBar;
-    } cases[] = {
-        {false, 5, "3 ", "15 2 ", 3, 85, 17}, {false, 0, "3 ", "10 2 ", 3, 90, 17}, {true, 0, "10 ", "", 1, 90, 20}};
+    } cases[] = {{false, 5, "3 ", "15 2 ", "15; 3; 2", 85, 17},
+                 {false, 0, "3 ", "10 2 ", "10; 3; 2", 90, 17},
+                 {true, 0, "10 ", "", "10", 90, 20}};
     for (const auto& each : cases) {
         SCOPED_TRACE(&each - cases);
         CareerApp app;
         app.hold("Coins", 100);
         app.hold("Stars", 20);
-        Dunmere::Recorded::Reported() = {};
+        const Reports reports;
         std::string calls;
         const auto popup = PopupHost::Show<LevelCompletedPopup>();
         popup->Setup(
@@ -65,8 +66,7 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         EXPECT_EQ(amountsIn(popup, "Stage/Rewards"), each.others);
         EXPECT_EQ(hud->Coin()->Value(), each.coinBar);
         EXPECT_EQ(hud->Stars()->Value(), each.starsBar);
-        ASSERT_EQ(Dunmere::Recorded::Reported().gains.size(), each.reports);
-        EXPECT_EQ(Dunmere::Recorded::Reported().gains[0].free, 10 + each.extraCoins);
+        EXPECT_EQ(reports.of("currency_gain", {"amount_cur_free"}), each.reported);
 
         app.tapTwiceAtOnce("Tap");
         app.run(1.7f); // they fly
@@ -83,7 +83,7 @@ TEST(LevelCompletedPopup, ClaimsTheRewardOfAnEventAndAsksForNotificationsBeforeI
     const auto event = app.startEvent(CareerApp::Stake::Reward);
     Signals::Fire<Highfold::Events::LevelStarted>();
     Signals::Fire<Highfold::Events::EndLevelComplete>();
-    GameNotifications::LocalNotificationManager::AskPermissionAfter(7);
+    app.config().clientConfig.localNotificationConfig->triggerLevels = {7};
     const auto popup = PopupHost::Show<LevelCompletedPopup>();
     popup->Setup(WorldScene::Instance(), std::make_shared<PayingFlow>(0), {{"Stars", 1}}, false, {}, {});
     app.run(0.5f);

@@ -1,9 +1,9 @@
 #include "client/data/player.h"
 #include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/popups/win_streak_reward.h"
-#include "client/services/analytics/recorded.h"
 #include "client/services/shop/shop_popup.h"
 #include "client/support/career_app.h"
+#include "client/support/reports.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
 
@@ -35,7 +35,7 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         EXPECT_TRUE(textAt(offer, "Panel/Buy/Price/Text").ends_with(" 250"));
         EXPECT_FALSE(below(offer, "Panel/Watch")->isActive());
 
-        Dunmere::Recorded::Reported() = {};
+        const Reports reports;
         app.tapTwiceAtOnce("Panel/Buy");
         app.run(0.3f);
         if (each.hasMaren) {
@@ -50,10 +50,9 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         EXPECT_FALSE(Highfold::MainHud::Instance()->Coin()->IsOnScreen());
         EXPECT_EQ(app.engine().MovesLeft(), 5);
         EXPECT_EQ(app.held("Coins"), each.coins - 250);
-        const Dunmere::Recorded::Use use{
-            "Coins", 250,          0, Analytics::CurrencyUseAction::Purchase, Analytics::CurrencyUseTarget::Moves,
-            5,       "move_refill"};
-        EXPECT_EQ(Dunmere::Recorded::Reported().uses, std::vector{use});
+        EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_free", "amount_cur_paid", "action", "action_sub1",
+                                              "amount_item", "action_sub2"}),
+                  "Coins 250 0 purchase moves 5 move_refill");
     }
 }
 
@@ -80,15 +79,15 @@ TEST(OutOfMovesPopup, TooFewCoinsLeadToTheShopAndBackToTheOffer) {
     app.standBefore("saga/02");
     app.untilLevel();
     const auto offer = app.useUpMoves();
-    Dunmere::Recorded::Reported() = {};
+    const Reports reports;
     app.tapTwiceAtOnce("Panel/Buy");
     app.waitFor<Highfold::Shop::ShopPopup>();
     app.answer("Feedback/Panel/Confirm"); // without a server it has nothing to sell
     EXPECT_EQ(PopupHost::TopmostPopup(), Ref<Kesmar::UI::Popup>(offer));
     EXPECT_EQ(app.held("Coins"), 249);
     EXPECT_EQ(app.engine().MovesLeft(), 0);
-    EXPECT_TRUE(Dunmere::Recorded::Reported().uses.empty());
-    EXPECT_EQ(Dunmere::Recorded::Reported().shopOpenings.size(), 1);
+    EXPECT_EQ(reports.of("currency_use", {"currency"}), "");
+    EXPECT_EQ(reports.of("shop_open", {"origin_element", "detail"}), "out_of_moves move_refill");
     app.answer("Panel/GiveUp");
     EXPECT_TRUE(PopupHost::IsOpen<LevelStartPopup>());
 }

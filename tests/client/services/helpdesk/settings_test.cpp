@@ -3,11 +3,11 @@
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/helpdesk/settings_popup.h"
 #include "client/support/career_app.h"
+#include "client/support/strict_platform.h"
 #include "client/support/test_server.h"
 #include "client/world/hud/meta_hud.h"
 #include "engine/device/browser.h"
 #include "engine/device/help_desk.h"
-#include "engine/device/notifications.h"
 
 #include <gtest/gtest.h>
 
@@ -66,7 +66,7 @@ TEST(Settings, RemindersStayOffOnADeviceThatRefusesThem) {
     };
     EXPECT_TRUE(isOnAfterTap());
     EXPECT_FALSE(isOnAfterTap());
-    Engine::Notifications::setAllowed(false);
+    StrictPlatform::install(StrictPlatform::Refusal::Earlier);
     EXPECT_FALSE(isOnAfterTap());
 }
 

@@ -7,9 +7,9 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/services/analytics/analytics.h"
-#include "client/services/analytics/recorded.h"
 #include "client/story/typewriter.h"
 #include "client/support/pupil.h"
+#include "client/support/reports.h"
 #include "client/support/set_field.h"
 #include "client/support/world_app.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -136,6 +136,7 @@ TEST_F(LessonSteps, EachWaitsForItsOwnTriggerAndGivesAllBack) {
 
 TEST_F(LessonSteps, TheTapThatEndsTheTypingLeavesTheCardOpen) {
     const auto tutorial = make({step(Close::Tap)});
+    const Reports reports;
     setField(tutorial, "m_isSkippable", true);
     trigger(tutorial);
     app.run(0.5f);
@@ -147,7 +148,7 @@ TEST_F(LessonSteps, TheTapThatEndsTheTypingLeavesTheCardOpen) {
     EXPECT_TRUE(FTUE::IsRunning());
     tapScreen();
     expectAllGivenBack();
-    EXPECT_EQ(Dunmere::Recorded::Reported().extraClickPercentages, std::vector{100}) << "two taps for one step";
+    EXPECT_EQ(reports.of("tutorial_extra_clicks", {"extra_click_percentage"}), "100") << "two taps for one step";
 }
 
 TEST_F(LessonSteps, APopupHidesThemAndHasTheTapsForItself) {
