@@ -6,6 +6,7 @@
 #include "client/support/pupil.h"
 #include "client/support/reports.h"
 #include "client/support/shop_app.h"
+#include "client/support/story_reader.h"
 #include "client/world/daily_login/daily_login_popup.h"
 
 #include <gtest/gtest.h>
@@ -131,4 +132,18 @@ TEST(ReportsArrive, OfAPurchaseTheDailyGiftAndATier) {
     const std::string events = heardBy(server, app, {"events_info"});
     EXPECT_TRUE(events.starts_with(R"(level_summary [{"event_id":"market",)")) << events;
     EXPECT_NE(events.find(R"("player_score":11,)"), events.npos) << "with the points of this win";
+}
+
+TEST(ReportsArrive, OfAnActionOfTheStory) {
+    TestServer server;
+    WorldApp app({.hasStory = true, .server = &server});
+    StoryReader reader(app);
+    reader.standBefore(309, 3);
+    reader.buy(309);
+    reader.watch(StoryReader::Pace::Skips);
+    EXPECT_EQ(heardBy(server, app, {"currency", "episode", "chapter", "action_id"}),
+              "currency_use Stars 1 3 308\n"
+              "dialogue_skipped  1 3 309\n"
+              "dialogue_length 1 3 309\n"
+              "currency_gain Coins 1 3 309\n"); // for its lead
 }
