@@ -6,6 +6,8 @@
 #include "client/framework/views/popup_host.h"
 #include "core/board/config/consumable_type.h"
 
+#include <utility>
+
 namespace Dunmere {
 
 static std::string ProgressText(std::int32_t sagaProgress, std::int64_t coins) {
@@ -20,11 +22,14 @@ void AccountConflictPopup::SetContent(std::optional<Kesmar::ContentTable> conten
                   ProgressText(player->SagaProgress(), player->GetMetaGame()->GetConsumables(ConsumableType::Coins)));
     SetTagContent("existingProgress", ProgressText(GetContent<std::int32_t>("existingProgress"),
                                                    GetContent<std::int64_t>("existingCoins")));
-    Kesmar::Managers::InputManager::Instance()->DisableBackButton = true;
+    if (!std::exchange(Kesmar::Managers::InputManager::Instance()->DisableBackButton, true)) m_hasTakenBackKey = true;
 }
 
+// A connect that has taken the back key itself needs it off until its end: on the title screen the key would quit the
+// game while the network belongs to neither account.
 void AccountConflictPopup::OnDestroy() {
-    if (const auto input = Kesmar::Managers::InputManager::Instance()) input->DisableBackButton = false;
+    const auto input = Kesmar::Managers::InputManager::Instance();
+    if (input && m_hasTakenBackKey) input->DisableBackButton = false;
     Popup::OnDestroy();
 }
 

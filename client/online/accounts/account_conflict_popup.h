@@ -20,6 +20,8 @@ public:
 private:
     void Choose(const char* action);
 
+    bool m_hasTakenBackKey = false;
+
     BOOST_DESCRIBE_CLASS(AccountConflictPopup, (Kesmar::UI::Popup), (KeepCurrentProgress, LoadGame), (), ())
 };
 

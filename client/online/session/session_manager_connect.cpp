@@ -13,8 +13,9 @@
 #include "client/world/world_scene.h"
 #include "engine/device/preferences.h"
 
-// A restart of the session destroys the spinner of a connect, and its login returns to the previous account. So a step
-// whose spinner is gone does nothing more.
+// Every request of a connect runs behind a spinner, or the player could begin a second connect as the other account. A
+// restart of the session destroys that spinner, and its login returns to the previous account. So a step whose spinner
+// is gone does nothing more.
 //
 // The managers of the networks live for the whole run, which is why callbacks may refer to them.
 namespace Dunmere {
@@ -150,7 +151,10 @@ void SessionManager::DoLogInWithNetworkProvider(INetworkProviderManager& manager
 
 void SessionManager::HandleAccountConflict(Action onKeepCurrentProgress, Action onLoadGame) {
     using Core::GameShared::PlayerProfile;
+    const auto spinner = ShowConnectSpinner("Loading the other account's profile...");
     const auto answered = [=, this](ServerRequestStatus status, std::shared_ptr<const PlayerProfile> answer) {
+        if (!spinner) return;
+        spinner->Close();
         if (status != ServerRequestStatus::Success && status != ServerRequestStatus::ServerError404) {
             return GameServerRequestPolicy::ShowNetworkErrorPopup()->onClose.push_back(
                 [=, this] { HandleAccountConflict(onKeepCurrentProgress, onLoadGame); });
@@ -218,7 +222,11 @@ void SessionManager::TransferNetworkAndCompleteLogin(INetworkProviderManager& ma
     const auto restored = [this, &manager, added] {
         const auto credentials = manager.CreateCredentials();
         if (!credentials) return added(false);
-        AddNetwork(*credentials, added);
+        AddNetwork(*credentials, [added, linking = ShowConnectSpinner("Adding network...")](bool isAdded) {
+            if (!linking) return;
+            linking->Close();
+            added(isAdded);
+        });
     };
     spinner->object()->setActive(true);
     RemoveNetwork(manager.Provider(), [=, this, &manager](bool isRemoved) {

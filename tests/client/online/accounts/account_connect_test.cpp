@@ -258,6 +258,9 @@ TEST_P(AccountConnectStep, Fails) {
 TEST_P(AccountConnectStep, IsUnderWayWhenTheGameEnds) {
     EXPECT_TRUE(connectWith(TestServer::silent()).ends_with("..."));
     EXPECT_TRUE(SessionManager::Instance()->IsAccountConnectInProgress());
+    EXPECT_TRUE(Kesmar::Managers::InputManager::Instance()->DisableBackButton);
+    tapAt(*app, PopupHost::Get<SettingsPopup>(), "Panel/Rows/Account/Connect");
+    EXPECT_TRUE(Engine::as<SpinnerPopup>(PopupHost::TopmostPopup())) << "No second connect may begin meanwhile";
     start();
     expectSettled(true, AccountType::None);
 }
