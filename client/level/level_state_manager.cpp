@@ -150,6 +150,7 @@ Task LevelStateManager::CoShowLevelEnd() {
     const auto popup = PopupHost::Show<LevelCompletedPopup>();
     popup->Setup(scene, m_data->levelFlow, rewards, m_isEoCLevel, {}, returnToMap);
     PrepareLevelSummary();
+    Player::Instance()->Save(); // the summary has reset the attempts, which decide the next first-attempt bonus
 }
 
 // For developers: the counters must have followed the engine.

@@ -176,12 +176,13 @@ void EventControllerLogic::InitController() {
     if (View) View->ShowBadgeMeta(GetMetaBadgeInfo());
 }
 
-// Gives a badge to an event that begins while the player stands in the world.
+// Gives a badge to an event that begins while the player stands in the world. It rests on the title screen, which has
+// no view, and where the save may be without its meta game.
 Engine::Routine EventControllerLogic::UpdateSequence() {
     while (true) {
         m_timer += Engine::Time::delta();
         if (m_timer > m_updateFrequency) {
-            if (GetNewEvents()) {
+            if (View && GetNewEvents()) {
                 ReloadActiveEvents();
                 InitController();
             }

@@ -176,7 +176,7 @@ TEST(WholeEvent, EachTierIsPaidOnceFromTheIntroductionToTheGrandPrize) {
 
         app.untilLevel();
         app.win();
-        app.pause(); // into the background, where it is killed
+        // It is killed at the popup of the win.
         std::filesystem::copy(running.path(), killed.path(), std::filesystem::copy_options::recursive);
         server.fail("operation/", TestServer::gone()); // what this run does from here on has not happened
     }
@@ -222,4 +222,21 @@ TEST(WholeEvent, OneThatEndsDuringALevelStillPaysForIt) {
         if (!answersArrive) expected.insert(expected.end() - 1, "End MaskedBall");
         EXPECT_EQ(eventOperationsSentTo(server), expected);
     }
+}
+
+TEST(WholeEvent, ASaveThatWaitsForItsLoginIsLeftAlone) {
+    TestServer server;
+    EventGoer app(server);
+    const auto player = Player::Instance();
+    const std::string account = player->SaveFileUserId();
+    player->RestartSession(AccountAction::None);
+    ASSERT_TRUE(runUntil(app, splashOffersPlay));
+    player->Load("another");
+    player->Load(account);
+    ASSERT_FALSE(player->HasMetaGame());
+    ASSERT_FALSE(player->SinglePlayerEvents().empty());
+
+    for (int frame = 0; frame < 160; ++frame) app.step(0.2f); // longer than the events take to look again
+    EXPECT_EQ(app.log().texts(Engine::Log::Error), Lines{});
+    EXPECT_EQ(app.log().texts(Engine::Log::Exception), Lines{});
 }
