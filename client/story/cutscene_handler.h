@@ -17,8 +17,8 @@ class BlurRawImage;
 
 namespace Dunmere {
 
-// What quests show of the story before and after their levels.
-// TODO(first version): no cutscene is played and no background is blurred; the tasks are none.
+// What quests ask of the story before and after their levels. The story itself plays through its actions, so this only
+// tells whether a quest has a tutorial: it shows nothing, and its tasks are none.
 class CutsceneHandler : public Kesmar::UI::UIView {
 public:
     enum class CutsceneType : int { QuestIntro = 0, QuestOutro = 1 };

@@ -22,8 +22,8 @@ struct FTUEStepInfo {
 };
 static constexpr FTUEStepInfo FTUE_STEPS[] = {{FTUEStep::SplashPressPlay, "SplashPressPlay"}};
 
+// The id of a level's step is this text followed by the level's label.
 static constexpr Name<FTUEStep> LEVEL_FTUE_STEP_FORMAT[] = {
-    // the label of the level follows
     {FTUEStep::StartLevelClicked, "StartLevelClicked_"},
     {FTUEStep::LevelLoaded, "LevelLoaded_"},
     {FTUEStep::LevelCompleted, "LevelCompleted_"},

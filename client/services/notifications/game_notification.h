@@ -15,7 +15,7 @@ namespace GameNotifications {
 struct NotificationRequestEvent {
     std::string NotificationId;
     std::string TitleOverride = {}, MessageOverride = {}; // empty: the configured ones
-    std::int32_t InternalIdOverride = 0;                  // 0: the same
+    std::int32_t InternalIdOverride = 0;                  // 0: the configured one
     Base::Date DeliveryTime;                              // local
 
     std::string ToString() const;

@@ -124,7 +124,7 @@ void ShopController::OnSuccess(const Velcor::PurchaseInfo& info) {
     if (const auto view = m_view ? m_view : ReopenShop()) view->ProcessSuccess(product, nullptr, false);
 }
 
-// None where there is no HUD for the goods to fly into.
+// For a purchase that succeeds after its shop has closed. None while there is no HUD for the goods to fly into.
 Ref<IShopView> ShopController::ReopenShop() {
     const auto hud = MainHud::Instance();
     if (!IsOpen() && hud && !Dunmere::SceneManager::Instance()->IsChangingScene()) {

@@ -25,7 +25,7 @@ void ShopPopup::Setup(std::shared_ptr<ShopController> shopController, Action onC
     ShopCoin::OnPurchase().add(CheatListener::of<&ShopPopup::HandleOnCheatPurchase>(this));
 }
 
-// Who gives a close action is the HUD, which moves its coin bar itself.
+// The coin bar would cover the close button. When the HUD opens the shop, with a close action, it moves the bar itself.
 void ShopPopup::MakeRoomForCloseButton() {
     const auto hud = MainHud::Instance();
     if (!hud) return;
