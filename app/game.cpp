@@ -1,7 +1,9 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "client/data/saves/game_settings.h"
+#include "client/devtools/cheats/input_runner.h"
 #include "client/devtools/level_editor/level_editor_scene.h"
+#include "client/devtools/logs/log_collector.h"
 #include "client/framework/platform/build_info.h"
 #include "client/level/flows/radadedor_game_launcher.h"
 #include "client/online/backend/server_settings.h"
@@ -59,8 +61,15 @@ static void Begin(const std::string& scene, const std::string& levelFile) {
     }
 }
 
+static std::string ReadInputLog(const std::string& file) {
+    const auto text = Engine::Files::read(file);
+    if (!text) throw std::runtime_error("Cannot read " + file);
+    Dunmere::InputRunner::Read(*text); // so that a wrong file stops the start
+    return *text;
+}
+
 int main(int count, char** arguments) {
-    std::string argument, levelFile, data, server;
+    std::string argument, levelFile, data, server, replay;
     bool isFromReminder = false;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
@@ -75,6 +84,8 @@ int main(int count, char** arguments) {
             isFromReminder = true;
         } else if (argument == "LevelEditor" && levelFile.empty() && !word.starts_with("-")) {
             levelFile = word;
+        } else if (word == "--replay" && i + 1 < count && *arguments[i + 1]) {
+            replay = arguments[++i];
         } else if (word.starts_with("-") || !argument.empty()) {
             std::puts(Help);
             return word == "--help" ? 0 : 1;
@@ -82,9 +93,13 @@ int main(int count, char** arguments) {
             argument = word;
         }
     }
-    const auto level = Base::toNumber<int>(argument);
+    const auto level = argument.empty() && !replay.empty() ? 1 : Base::toNumber<int>(argument);
     try {
-        Engine::App app({.types = clientTypes, .data = data, .drawing = Engine::Drawing::Window, .hasSound = true});
+        Engine::App app({.types = clientTypes,
+                         .beforeFirstScene = {LogCollector::RuntimeInitialize},
+                         .data = data,
+                         .drawing = Engine::Drawing::Window,
+                         .hasSound = true});
         Engine::Log::addListener([](const Engine::Log::Line& line) {
             std::fprintf(stderr, "%.*s\n", int(line.text.size()), line.text.data());
         });
@@ -92,7 +107,7 @@ int main(int count, char** arguments) {
         ChooseEnvironment(server);
         if (isFromReminder) Engine::Notifications::pressNewest();
         Begin(argument.empty() || level ? "Splash" : argument, levelFile);
-        if (level) RadadedorGameLauncher::Launch(*level);
+        if (level) RadadedorGameLauncher::Launch(*level, replay.empty() ? "" : ReadInputLog(replay));
         app.run();
         return 0;
     } catch (const std::exception& error) {

@@ -8,21 +8,21 @@
 
 namespace Base {
 
-static void writeSorted(JsonView value, JsonWriter& json) {
+void writeValue(JsonView value, JsonWriter& json, bool sortsKeys) {
     std::vector<JsonView> inside;
     for (const JsonView one : value) inside.push_back(one);
 
     if (value.isObject()) {
-        std::ranges::stable_sort(inside, {}, &JsonView::key);
+        if (sortsKeys) std::ranges::stable_sort(inside, {}, &JsonView::key);
         json.beginObject();
         for (const JsonView member : inside) {
             json.key(member.key());
-            writeSorted(member, json);
+            writeValue(member, json, sortsKeys);
         }
         json.endObject();
     } else if (value.isList()) {
         json.beginList(std::ranges::all_of(inside, &JsonView::isNumber));
-        for (const JsonView element : inside) writeSorted(element, json);
+        for (const JsonView element : inside) writeValue(element, json, sortsKeys);
         json.endList();
     } else if (value.isInteger()) {
         value.real64() < 0 ? json.integer(value.integer()) : json.unsignedInteger(value.unsignedInteger());
@@ -40,7 +40,7 @@ static void writeSorted(JsonView value, JsonWriter& json) {
 std::string withSortedKeys(std::string_view json, bool indented) {
     std::string sorted;
     JsonWriter writer(sorted, indented);
-    writeSorted(JsonDocument(json).root(), writer);
+    writeValue(JsonDocument(json).root(), writer, true);
     return sorted;
 }
 

@@ -4,6 +4,7 @@
 #include "client/data/type_table.h"
 #include "client/devtools/cheats/type_table.h"
 #include "client/devtools/level_editor/type_table.h"
+#include "client/devtools/logs/type_table.h"
 #include "client/framework/type_table.h"
 #include "client/level/type_table.h"
 #include "client/level_ui/type_table.h"
@@ -21,9 +22,9 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes,      &boardViewTypes,    &cheatsTypes,   &cutsceneTypes,     &dataTypes,
-    &eventTypes,         &frameworkTypes,    &helpDeskTypes, &levelEditorTypes,  &levelTypes,
-    &levelUiTypes,       &notificationTypes, &onlineTypes,   &pieceVisualsTypes, &shopTypes,
-    &storyContentTypes,  &storyJournalTypes, &storyTypes,    &worldMapTypes,     &worldQuestsTypes,
-    &worldTutorialTypes, &worldTypes,
+    &accountsTypes,    &boardViewTypes,     &cheatsTypes,       &cutsceneTypes,    &dataTypes,
+    &eventTypes,       &frameworkTypes,     &helpDeskTypes,     &levelEditorTypes, &levelTypes,
+    &levelUiTypes,     &logsTypes,          &notificationTypes, &onlineTypes,      &pieceVisualsTypes,
+    &shopTypes,        &storyContentTypes,  &storyJournalTypes, &storyTypes,       &worldMapTypes,
+    &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
 };

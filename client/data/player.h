@@ -190,6 +190,8 @@ public:
     // For the developers' tools
     const std::vector<TessikConfiguration>& TessikConfigurations() const { return m_tessikConfigs; }
     void LoadTessikConfigurations(std::optional<std::vector<TessikConfiguration>> configs = {}); // or those that ship
+    void
+    CheatLevelCap(int endOfContentLevelLimit); // the one write into a shared configuration; until it is loaded anew
     std::shared_ptr<LevelEntryData> LastLevelEntryData;
     std::shared_ptr<InputLog> LastLevelInputLog;
 

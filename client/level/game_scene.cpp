@@ -3,6 +3,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/data/content_database.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/level_cheats_popup.h"
 #include "client/devtools/level_editor/test_play_manager.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/platform/screen_utils.h"
@@ -10,6 +11,7 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/game_time_manager.h"
+#include "client/framework/views/popup_host.h"
 #include "client/framework/views/ui_view.h"
 #include "client/level/data/game_data.h"
 #include "client/level/data/story_assets.h"
@@ -285,8 +287,10 @@ void GameScene::ReloadScene() {
     if (BuildInfo::HasCheats("ReloadScene")) SceneManager::LoadScene<GameScene>(m_data);
 }
 
-// TODO(first version): open `LevelCheatsPopup`.
-void GameScene::OpenCheats() { BuildInfo::HasCheats("OpenCheats"); }
+void GameScene::OpenCheats() {
+    if (BuildInfo::HasCheats("OpenCheats")) Kesmar::UI::PopupHost::GetOrShow<LevelCheatsPopup>();
+}
+
 void GameScene::CheatWin() { m_gameStateManager->CheatWin(); }
 
 } // namespace Dunmere

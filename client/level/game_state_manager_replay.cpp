@@ -101,6 +101,7 @@ bool GameStateManager::Run(const InputLog& inputLog) {
     const auto inventory = std::make_shared<LevelAnalyzerMetaGameInventory>(economy);
     if (!InitGamelogic(level, log.sessionConfig, *luck, master, inventory)) return true;
     player->GetMetaGame()->Cheats().SetConsumables(ConsumableType::Coins, 1000);
+    for (const PowerUpConfig& powerUp : StaticConfiguration().powerUps) m_gamelogic->AddFreePowerUp(powerUp.type);
     RunGameCoroutine(object(), CoRunInputs(log.inputs), RunInputs);
     return true;
 }
@@ -149,7 +150,6 @@ Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait)
 
 void GameStateManager::RunPlaybackCommand(const Command& command, int nextStepToWait) {
     if (command->command == GameCommand::ActivatePowerUp) {
-        // TODO(first version): a power-up that was free in the recorded play is free here too.
         BuyPowerUp(static_cast<const Core::GameShared::ActivatePowerUpCommand&>(*command).powerUp);
     }
     const bool wasPaused = m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount();

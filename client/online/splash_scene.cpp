@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/cheats_popup.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -177,8 +178,7 @@ void SplashScene::LogInitialBalance() {
 // For developers
 
 void SplashScene::OpenCheats() {
-    if (!BuildInfo::HasCheats("To open the cheats")) return;
-    // TODO(first version): open `CheatsPopup`.
+    if (BuildInfo::HasCheats("To open the cheats")) Kesmar::UI::PopupHost::GetOrShow<CheatsPopup>();
 }
 
 void SplashScene::CheatReset() {

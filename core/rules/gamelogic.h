@@ -130,6 +130,7 @@ public:
     bool IsLevelAnalyzer() const { return m_isLevelAnalyzer; }
     void SetIsLevelAnalyzer(bool value) { m_isLevelAnalyzer = value; }
     const std::set<PowerUpType>& FreePowerUps() const { return m_freePowerUps; }
+    void AddFreePowerUp(PowerUpType type) { m_freePowerUps.insert(type); }
     int64_t MovesLeft() const;
 
     bool HasInitializedEndConditions() const { return m_endConditions != nullptr; }

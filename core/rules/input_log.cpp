@@ -21,7 +21,15 @@ InputLog InputLog::FromJson(std::string_view text) {
         if (!document.root()[name]) throw Exception("The input log has no " + std::string(name));
 
     InputLog log;
-    Base::read(log, document.root());
+    const auto take = [&](const char* name, auto& member) {
+        if (const Base::JsonView value = document.root()[name]) Base::read(member, value);
+    };
+    take("levelName", log.levelName);
+    take("sessionConfig", log.sessionConfig);
+    take("levelConfig", log.levelConfig);
+    take("masterConfig", log.masterConfig);
+    if (document.root()["inputs"].isList()) take("inputs", log.inputs);
+    take("hashes", log.hashes);
     for (const Input& input : log.inputs)
         if (!input.command) throw Exception("The input log has an input without a command");
     if (log.levelConfig)

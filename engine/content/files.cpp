@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <sys/stat.h>
 
 namespace Engine {
 
@@ -58,6 +59,11 @@ bool Files::copy(const std::string& from, const std::string& to) {
 bool Files::exists(const std::string& path) {
     std::error_code error;
     return fs::exists(path, error);
+}
+
+Base::Date Files::lastChange(const std::string& path) {
+    struct stat facts;
+    return ::stat(path.c_str(), &facts) == 0 ? Base::Epoch + facts.st_mtime * Base::Second : Base::Date();
 }
 
 std::vector<std::string> Files::list(const std::string& folder) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/date.h"
 #include "base/user_folders.h"
 
 #include <optional>
@@ -36,7 +37,8 @@ public:
     static bool rename(const std::string& from, const std::string& to);  // over what is there, as safely as `write`
     static bool copy(const std::string& from, const std::string& to);
     static bool exists(const std::string& path);
-    static bool isMissing(const std::string& path); // false also for what is there and cannot be read
+    static bool isMissing(const std::string& path);        // false also for what is there and cannot be read
+    static Base::Date lastChange(const std::string& path); // the empty date for what is not there
     static bool makeFolders(const std::string& path);
     static std::vector<std::string> list(const std::string& folder); // names, sorted
     static bool remove(const std::string& file);

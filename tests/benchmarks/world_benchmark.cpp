@@ -1,6 +1,8 @@
 // What a frame of the world costs without drawing, at rest and while five rewards are given, and whether trips to a
 // level leave anything behind.
 #include "benchmarks/measures.h"
+#include "client/devtools/logs/console.h"
+#include "client/framework/platform/build_info.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/popups/level_start_popup.h"
@@ -11,6 +13,7 @@
 #include "client/world/rewards/reward_popup.h"
 #include "client/world/world_scene.h"
 #include "engine/app/app.h"
+#include "engine/content/assets.h"
 #include "engine/objects/scenes.h"
 #include "support/test_folder.h"
 
@@ -63,6 +66,17 @@ void measureRewards(Engine::App& app, const char* when) {
                 when, opening, shown, costsOfFrames(app, 180).back());
 }
 
+void measureConsole(Engine::App& app) {
+    const_cast<BuildInfo*>(BuildInfo::Get())->cheats = true;
+    const auto console = Engine::instantiate(Engine::Assets::get<Engine::SceneObject>("/templates/devtools/Console"));
+    for (int line = 0; line < 500; ++line)
+        Engine::Log::warning("Line " + std::to_string(line) + " of a long and eventful log");
+    console->get<ConsoleUI>()->Toggle();
+    const auto costs = costsOfFrames(app, 61);
+    std::printf("The console with 500 rows: the frame that opens it %.3f ms, a quiet one %.3f ms\n", costs.back(),
+                costs[30]);
+}
+
 void goToLevelAndBack(Engine::App& app) {
     WorldScene::Instance()->PlayNextLevel();
     costsOfFrames(app, 30);
@@ -91,5 +105,6 @@ int main() {
         std::printf("After trip %d to a level: %ld MB, %d objects\n", trip, memoryInMegabytes(),
                     Engine::Object::count());
     }
+    measureConsole(app);
     return 0;
 }

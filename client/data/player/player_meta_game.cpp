@@ -79,6 +79,11 @@ void Player::LoadMasterConfiguration(std::shared_ptr<const MasterConfiguration> 
     SessionManager::Instance()->SetProfileField("player_level", CurrentLevelNumber());
 }
 
+void Player::CheatLevelCap(int endOfContentLevelLimit) {
+    if (!BuildInfo::HasCheats("CheatLevelCap")) return;
+    const_cast<MasterConfiguration&>(*m_masterConfig).clientConfig.endOfContentLevelLimit = endOfContentLevelLimit;
+}
+
 // The meta game
 
 void Player::InitMetaGame() {

@@ -1,14 +1,19 @@
 #include "client/devtools/cheats/cheat.h"
 
 #include "client/framework/platform/build_info.h"
+#include "engine/loop/per_run.h"
 
-static bool AreCheatsOn() {
+static Engine::PerRun<bool> s_areCheatObjectsLeftOut;
+
+void Dunmere::Cheat::LeaveOutObjects() { *s_areCheatObjectsLeftOut = true; }
+
+static bool AreCheatObjectsWanted() {
     const BuildInfo* build = BuildInfo::Get();
-    return build && build->cheats;
+    return build && build->cheats && !*s_areCheatObjectsLeftOut;
 }
 
 void Dunmere::Cheat::OnAwake() {
-    if (AreCheatsOn()) return;
+    if (AreCheatObjectsWanted()) return;
     if (m_scope == Scope::SceneObject) {
         Engine::destroy(object());
     } else {
@@ -17,5 +22,5 @@ void Dunmere::Cheat::OnAwake() {
 }
 
 void Kesmar::UI::CheatsVisibilityTag::start() {
-    if (!AreCheatsOn()) Engine::destroy(object());
+    if (!AreCheatObjectsWanted()) Engine::destroy(object());
 }

@@ -9,6 +9,9 @@ class Cheat : public Kesmar::Behaviour {
 public:
     enum class Scope : int { Component = 0, SceneObject = 1 }; // what goes
 
+    // For pictures and tests: from now on no developer's object comes, while the cheats themselves work on.
+    static void LeaveOutObjects();
+
     Scope CheatScope() const { return m_scope; }
     void OnAwake() override;
 

@@ -1,6 +1,7 @@
 #include "client/level/flows/radadedor_game_flow.h"
 
 #include "base/fields.h"
+#include "client/devtools/cheats/cheats_popup.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
@@ -189,8 +190,9 @@ RadadedorGameFlow::Popup RadadedorGameFlow::ShowLevelStartPopup(std::shared_ptr<
     return popup;
 }
 
-// TODO(first version): open `CheatsPopup`.
-void RadadedorGameFlow::ShowCheats() { BuildInfo::HasCheats("ShowCheats"); }
+void RadadedorGameFlow::ShowCheats() {
+    if (BuildInfo::HasCheats("ShowCheats")) Kesmar::UI::PopupHost::GetOrShow<Dunmere::CheatsPopup>();
+}
 
 [[noreturn]] static void NotImplemented() { throw std::logic_error("The method or operation is not implemented."); }
 

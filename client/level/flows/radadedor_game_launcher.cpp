@@ -1,23 +1,26 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 
 #include "client/common.h"
-#include "client/framework/platform/build_info.h"
+#include "client/devtools/cheats/cheats_level_select_popup.h"
+#include "client/devtools/cheats/input_runner.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/level/flows/developer_level_flows.h"
+#include "client/level/game_scene.h"
+#include "client/online/scene_manager.h"
 #include "client/online/splash_scene.h"
 #include "core/meta/config/level_packs.h"
 
 using Dunmere::GameEvents::SceneStarted;
 using Dunmere::GameEvents::WorldScene::WorldSceneOnStart;
 
-void RadadedorGameLauncher::Launch(int levelNumber) {
+void RadadedorGameLauncher::Launch(int levelNumber, std::string inputLog) {
     using namespace Core::GameShared;
     const auto launcher = Engine::make("Launcher");
     Engine::keep(launcher);
     const auto component = launcher->add<RadadedorGameLauncher>();
     component->m_levelId = LevelId::Make(LevelPackOrderId::Saga, levelNumber - 1);
+    component->m_inputLog = std::move(inputLog);
     Kesmar::RunCoroutine(launcher, component->CoPressPlay());
 }
 
@@ -40,7 +43,14 @@ void RadadedorGameLauncher::WorldSceneStarts() {
 void RadadedorGameLauncher::SceneStarted() {
     Signals::Unregister<::SceneStarted, &RadadedorGameLauncher::SceneStarted>(this);
     const int levelId = std::exchange(m_levelId, 0); // once: then the player's own game goes on
-    if (levelId == 0 || !BuildInfo::HasCheats("To open any level")) return;
-    const auto flow = std::make_shared<Dunmere::CheatLevelFlow>(levelId, std::nullopt);
-    flow->StartNextLevel({}, Dunmere::Analytics::LevelEntryScreen::None, nullptr, nullptr, nullptr, false);
+    if (levelId == 0) return;
+    Dunmere::CheatsLevelSelectPopup::StartLevel(levelId);
+    if (!m_inputLog.empty()) Kesmar::RunCoroutine(object(), CoReplay());
+}
+
+Task RadadedorGameLauncher::CoReplay() {
+    while (!Dunmere::GameScene::Instance() || Dunmere::SceneManager::Instance()->IsChangingScene()) co_yield nullptr;
+    const auto runner = object()->add<Dunmere::InputRunner>();
+    runner->inputJson = m_inputLog;
+    runner->Run();
 }

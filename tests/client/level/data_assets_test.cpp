@@ -2,6 +2,7 @@
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/luck_data.h"
 #include "client/level/data/story_assets.h"
+#include "client/support/level_app.h"
 #include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "engine/device/device.h"
@@ -19,6 +20,7 @@ TEST(GameData, ReadsFromADevelopersFolderOnlyInABuildWithCheats) {
     ::setenv("DNT_PATH", "tests/client", true);
     {
         Engine::TestApp app({.types = clientTypes});
+        setCheats(true);
         EXPECT_EQ(Data::GameData::GetDunmerePath(file), "tests/client/" + file);
         EXPECT_EQ(Data::GameData::GetDunmerePath("missing"), "missing");
     }

@@ -6,6 +6,7 @@
 #include "client/board_view/views/tile_view.h"
 #include "client/common.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/cheat.h"
 #include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/world_scene_events.h"
@@ -82,6 +83,7 @@ LevelApp::LevelApp(Engine::Drawing drawing, Vector2 screen)
 LevelApp::LevelApp(const GameOptions& options)
     : TestApp({.types = clientTypes, .data = options.data, .drawing = options.drawing}), m_hasStory(options.hasStory) {
     setCheats(options.hasCheats);
+    if (options.hasCheats && !options.showsCheats) Cheat::LeaveOutObjects();
     Engine::Screen::set(options.screen);
     if (options.server) options.server->connect();
     if (!options.isTaught) markWorldTutorialsAsSeen();

@@ -28,6 +28,7 @@ struct GameOptions {
     TestServer* server = nullptr; // none: the environment is Offline
     bool acceptsTerms = true;     // without showing them
     bool hasCheats = true;        // false: the build settings of a player
+    bool showsCheats = false;     // their buttons, hotkeys and console
 };
 
 void setCheats(bool hasCheats); // in the build settings of this run

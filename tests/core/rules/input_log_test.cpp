@@ -40,6 +40,7 @@ TEST(InputLog, RefusesWhatIsNoLog) {
     };
     EXPECT_EQ(fault(R"({"inputs":[]})"), "The input log has no sessionConfig");
     EXPECT_EQ(fault(R"({"sessionConfig":{}})"), "The input log has no inputs");
+    EXPECT_TRUE(InputLog::FromJson(R"({"sessionConfig":{},"inputs":7})").inputs.IsEmpty());
     EXPECT_EQ(fault(R"({"sessionConfig":{},"inputs":[{"step":3}]})"), "The input log has an input without a command");
     EXPECT_EQ(fault(R"({"sessionConfig":{},"inputs":[{"command":{"command":"Spin"}}]})"),
               "Invalid input command: Spin");

@@ -1,0 +1,8 @@
+#include "client/devtools/logs/type_table.h"
+
+#include "client/devtools/logs/console.h"
+
+const Engine::Types logsTypes = {
+    Engine::type<Dunmere::Console>(),
+    Engine::type<Dunmere::ConsoleUI>(),
+};
