@@ -13,6 +13,7 @@
 #include "client/piece_visuals/type_table.h"
 #include "client/services/events/type_table.h"
 #include "client/services/helpdesk/type_table.h"
+#include "client/services/inbox/type_table.h"
 #include "client/services/notifications/type_table.h"
 #include "client/services/shop/type_table.h"
 #include "client/story/content/type_table.h"
@@ -22,9 +23,8 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes,    &boardViewTypes,     &cheatsTypes,       &cutsceneTypes,    &dataTypes,
-    &eventTypes,       &frameworkTypes,     &helpDeskTypes,     &levelEditorTypes, &levelTypes,
-    &levelUiTypes,     &logsTypes,          &notificationTypes, &onlineTypes,      &pieceVisualsTypes,
-    &shopTypes,        &storyContentTypes,  &storyJournalTypes, &storyTypes,       &worldMapTypes,
-    &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
+    &accountsTypes,     &boardViewTypes,    &cheatsTypes,   &cutsceneTypes,     &dataTypes,          &eventTypes,
+    &frameworkTypes,    &helpDeskTypes,     &inboxTypes,    &levelEditorTypes,  &levelTypes,         &levelUiTypes,
+    &logsTypes,         &notificationTypes, &onlineTypes,   &pieceVisualsTypes, &shopTypes,          &storyContentTypes,
+    &storyJournalTypes, &storyTypes,        &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &worldTypes,
 };

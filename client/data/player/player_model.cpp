@@ -19,7 +19,7 @@ void PlayerModel::start() {
     Signals::Fire<ModelCreated<IPlayerCommModel>>(Ref<PlayerModel>(this));
 }
 
-Velcor::Session* PlayerModel::Session() const { return Dunmere::SessionManager::Instance()->Session().get(); }
+std::shared_ptr<Velcor::Session> PlayerModel::Session() const { return Dunmere::SessionManager::Instance()->Session(); }
 
 Ref<Engine::Sprite> PlayerModel::GetRewardIcon(const std::string& type) const { return m_player->GetRewardImage(type); }
 

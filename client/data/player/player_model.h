@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/services/inbox/inbox_interfaces.h"
+#include "client/services/inbox/nimbus_controller.h"
 #include "engine/objects/scene_object.h"
 
 namespace Dunmere {
@@ -18,7 +19,7 @@ public:
     void Init(Ref<Dunmere::Player> player);
 
     Ref<Engine::Component> Behaviour() override { return this; }
-    Velcor::Session* Session() const override;
+    std::shared_ptr<Velcor::Session> Session() const override;
     Ref<Engine::Sprite> GetRewardIcon(const std::string& type) const override;
     void UpdatePlayerState(std::function<void()> flushComplete) override;
     void ClaimReward() override;

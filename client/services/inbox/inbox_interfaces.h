@@ -59,7 +59,7 @@ public:
 class IPlayerCommModel : public Kesmar::MVCConcept::IModel {
 public:
     virtual Ref<Engine::Component> Behaviour() = 0;                               // hosts routines for the whole run
-    virtual Velcor::Session* Session() const = 0;                                 // none in Offline
+    virtual std::shared_ptr<Velcor::Session> Session() const = 0;                 // none in Offline
     virtual Ref<Engine::Sprite> GetRewardIcon(const std::string& type) const = 0; // none for an unknown one
     virtual void UpdatePlayerState(std::function<void()> flushComplete) = 0;      // from the game server
     virtual void ClaimReward() = 0; // rewards that were claimed on the backend arrive as bundles: takes them
@@ -70,11 +70,16 @@ public:
     virtual void SetUI(bool visible) = 0; // hiding the HUD closes all popups too
 };
 
+// What the inbox's logic needs of its asset.
+class IPlayerCommController {
+public:
+    virtual ~IPlayerCommController() = default;
+    virtual Ref<IPlayerCommPopup> CreateMessagePopup() = 0;
+    virtual Ref<IPlayerCommErrorPopup> CreateErrorPopup() = 0;
+    virtual const std::vector<std::string>& Feeds() const = 0;
+};
+
+// The inbox has none but its popups.
+class IPlayerCommView : public Kesmar::MVCConcept::IView {};
+
 } // namespace Puzzle::PlayerCommunication
-
-namespace Highfold::NimbusSystem {
-
-// The model of a landing item that asks nothing of it.
-class INimbusModel : public Kesmar::MVCConcept::IModel {};
-
-} // namespace Highfold::NimbusSystem

@@ -7,6 +7,7 @@
 #include "client/common.h"
 #include "client/data/player.h"
 #include "client/devtools/cheats/cheat.h"
+#include "client/framework/components/mvc_concept.h"
 #include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/world_scene_events.h"
@@ -22,7 +23,6 @@
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/sprite_visuals.h"
 #include "client/playback/game_action_handler.h"
-#include "client/services/events/event_controller.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/test_server.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -85,7 +85,7 @@ LevelApp::LevelApp(const GameOptions& options)
     setCheats(options.hasCheats);
     if (options.hasCheats && !options.showsCheats) Cheat::LeaveOutObjects();
     Engine::Screen::set(options.screen);
-    if (options.server) options.server->connect();
+    if (options.server) options.server->connect(options.getsMail);
     if (!options.isTaught) markWorldTutorialsAsSeen();
     passTime(options.secondsLater);
     if (!options.isTaught) leaveOutLessons();
@@ -97,7 +97,9 @@ LevelApp::LevelApp(const GameOptions& options)
     }
     if (!options.waitsForLogin) return;
     // What the splash scene would do before the player starts.
-    Engine::Assets::get<Highfold::Events::EventController>("/templates/events/EventController")->InitController();
+    for (const char* name : {"/templates/events/EventController", "/templates/inbox/Inbox"}) {
+        Engine::Assets::get<Kesmar::MVCConcept::Controller<>>(name)->InitController();
+    }
     untilLoggedIn(*this);
 }
 

@@ -27,6 +27,7 @@ struct GameOptions {
     bool waitsForLogin = true;    // false: nothing has woken up yet
     TestServer* server = nullptr; // none: the environment is Offline
     bool acceptsTerms = true;     // without showing them
+    bool getsMail = false;        // true: the server's letters come, from level 8 on
     bool hasCheats = true;        // false: the build settings of a player
     bool showsCheats = false;     // their buttons, hotkeys and console
 };

@@ -2,6 +2,7 @@
 
 #include "build_folder.h"
 #include "client/online/backend/server_settings.h"
+#include "core/wire/inbox.h"
 #include "damage.h"
 #include "engine/content/files.h"
 #include "engine/loop/time.h"
@@ -47,7 +48,8 @@ TestServer::TestServer(bool allowsCheats) : m_allowsCheats(allowsCheats) {
     }
 }
 
-void TestServer::connect() {
+void TestServer::connect(bool deliversMail) {
+    m_deliversMail = deliversMail;
     Dunmere::ServerSettings::UseLocalServer(Address);
     const auto client = Dunmere::ServerSettings::Of(BuildInfo::Environment::Local);
     m_pending.clear();
@@ -106,6 +108,7 @@ TestServer::Pending TestServer::take(const WebRequest& request) {
 WebAnswer TestServer::forward(const WebRequest& request) {
     const std::string_view origin = Address;
     if (!request.address.starts_with(origin)) return NoAnswer();
+    if (!m_deliversMail && request.address.ends_with(Core::Wire::GetMail::Path)) return AnswerWith(200, "{}");
     const auto header = [&](const char* name) {
         const auto found = std::ranges::find(request.headers(), name, &std::pair<std::string, std::string>::first);
         return found != request.headers().end() ? found->second : "";

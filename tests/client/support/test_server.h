@@ -45,8 +45,9 @@ public:
 
     explicit TestServer(bool allowsCheats = false);
 
-    // Makes the present run one of the environment Local, with this server, which is started anew.
-    void connect();
+    // Makes the present run one of the environment Local, with this server, which is started anew. Without mail every
+    // inbox is empty, so that no letter gets in the way of a test about something else.
+    void connect(bool deliversMail = true);
 
     // For the next requests whose address contains the text. Of several faults the newest counts.
     void fail(std::string text, Fault fault, int times = Always);
@@ -80,6 +81,7 @@ private:
     const TestFolder m_folder;
     const std::string m_delivered = m_folder.path() + "/delivered";
     const bool m_allowsCheats;
+    bool m_deliversMail = true;
     std::optional<Server::Responder> m_responder;
     std::vector<Rule> m_rules;
     std::map<std::weak_ptr<const Engine::WebRequest>, Pending, std::owner_less<>> m_pending;
