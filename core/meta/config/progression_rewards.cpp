@@ -3,6 +3,8 @@
 #include "core/board/config/level_configuration.h"
 #include "core/board/runtime/portable_compatibility.h"
 
+#include <algorithm>
+
 namespace Core::GameShared {
 
 void SecretsGrindReward::CleanUp() {
@@ -34,7 +36,7 @@ bool RewardConfig::HasReward(RewardType type, int32_t episode, int32_t chapter, 
     const Schedule* entry = GetSchedule(episode, chapter);
     if (!entry) return false;
     if (type == RewardType::Entry) return entry->entry;
-    return lead >= 1 && lead <= MaxLeads && entry->leads[lead - 1];
+    return lead >= 1 && lead <= std::min(MaxLeads, entry->leads.Count()) && entry->leads[lead - 1];
 }
 
 const GenericList<ConsumableBalance>* RewardConfig::GetRewards(RewardType type, int32_t step, int32_t episode,

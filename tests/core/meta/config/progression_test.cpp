@@ -175,6 +175,7 @@ TEST(RewardConfig, TheClosestEarlierChapterDecides) {
     using enum RewardConfig::RewardType;
     EXPECT_TRUE(config.HasReward(Entry, 1, 4, 0));
     EXPECT_TRUE(config.HasReward(Collectible, 1, 4, 2));
+    EXPECT_FALSE(config.HasReward(Collectible, 1, 4, 3)); // beyond the entry's list
     EXPECT_FALSE(config.HasReward(Collectible, 1, 4, 6));
     EXPECT_EQ(config.GetRewards(Collectible, 7, 1, 4, 2), &config.leadRewards[1].rewards);
     EXPECT_EQ(config.GetReward(Collectible, -1).id, "a");
