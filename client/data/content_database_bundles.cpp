@@ -8,6 +8,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/online/delivery/asset_update_system.h"
 #include "client/online/startup/scene_load_spinner_popup.h"
+#include "client/story/content/story_manager.h"
 #include "core/meta/bounded_math.h"
 #include "engine/content/files.h"
 
@@ -24,12 +25,8 @@ static void AddBundleName(ContentDatabase::BundleNames& names, const std::string
 // Chapters
 
 std::optional<ContentDatabase::Chapter> ContentDatabase::FindChapterConfig(const std::string& chapterName) {
-    const Highfold::StoryConfiguration& story = Player::Instance()->MasterConfig()->storyConfig;
-    if (story.intro.SceneBundleName() == chapterName) return story.intro;
-    for (const Highfold::EpisodeConfiguration& episode : story.episodes) {
-        for (const Chapter& chapter : episode.chapters) {
-            if (chapter.SceneBundleName() == chapterName) return chapter;
-        }
+    for (const Chapter& chapter : Highfold::StoryManager::Data()->AllChapters()) {
+        if (chapter.SceneBundleName() == chapterName) return chapter;
     }
     return std::nullopt;
 }
@@ -69,7 +66,7 @@ Running ContentDatabase::DownloadCutsceneAssets(const std::optional<Chapter>& ch
     BundleNames bundles;
     if (chapter) {
         bundles = GetBundleWithDependencies(*chapter);
-        AddBundleName(bundles, "cutscenes_data");
+        AddBundleName(bundles, Highfold::StoryManager::DATA_BUNDLE_NAME);
     }
     return LoadBundles(bundles, std::move(callback), LoadBundleMethod::DownloadUpdates);
 }
@@ -221,12 +218,15 @@ Task ContentDatabase::CoLoadBundles(BundleNames bundles, ResultCallback callback
         if (downloads && !sizes.contains(bundles[i])) continue;
         const std::int64_t size = sizes[bundles[i]];
         const auto result = std::make_shared<bool>(false);
-        const Running load = GetBundle(
-            bundles[i], downloads, [result](Ref<Engine::Bundle> bundle) { *result = bool(bundle); },
-            [popup, done, size](float progress) {
-                const std::int64_t part = progress < 1 ? std::int64_t(double(size) * double(progress)) : size;
-                if (popup) popup->SetDownloadedBytes(Core::GameShared::BoundedSum(done, part));
-            });
+        const auto loaded = [result](Ref<Engine::Bundle> bundle) { *result = bool(bundle); };
+        const auto showProgress = [popup, done, size](float progress) {
+            const std::int64_t part = progress < 1 ? std::int64_t(double(size) * double(progress)) : size;
+            if (popup) popup->SetDownloadedBytes(Core::GameShared::BoundedSum(done, part));
+        };
+        // For a bundle that is in use `GetBundle` fetches nothing. Its update counts from the next time it is loaded.
+        const Running load = downloads && FindBundle(bundles[i])
+                                 ? Kesmar::RunCoroutine(object(), CoLoadBundle(bundles[i], true, loaded, showProgress))
+                                 : GetBundle(bundles[i], downloads, loaded, showProgress);
         if (load) {
             co_yield Co::Wait(load);
         } else {

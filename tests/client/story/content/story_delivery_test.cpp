@@ -4,6 +4,7 @@
 #include "client/data/bundles/asset_bundle_policy.h"
 #include "client/data/bundles/asset_download_popup.h"
 #include "client/data/cache/file_cache.h"
+#include "client/data/content_database.h"
 #include "client/data/player.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/support/string_utils.h"
@@ -136,6 +137,23 @@ TEST_F(StoryDelivery, AChapterThatCannotBeFetchedIsLeftOrTriedAgain) {
     server.heal();
     answer<NetworkErrorPopup>("Question/Yes");
     EXPECT_EQ(nextOffer(), std::vector{202});
+
+    // Also the bundles that were in use have come, or each return to the world would announce them again.
+    const auto chapter = ContentDatabase::FindChapterConfig(
+        Highfold::CutsceneController::Instance()->ActiveFlow()->ActionData()->CutsceneName());
+    for (const std::string& bundle : ContentDatabase::GetBundleWithDependencies(chapter.value())) {
+        EXPECT_TRUE(Kesmar::AssetBundleManager::Downloader()->GetDowloadedFilePath(bundle)) << bundle;
+    }
+}
+
+TEST_F(StoryDelivery, AConfigurationWithoutAStoryLeavesTheShippedOne) {
+    auto config = Base::fromJson<MasterConfiguration>(server.delivered("masterConfig.json"));
+    config.storyConfig = {};
+    server.deliver("masterConfig.json", Base::toJson(config));
+    start();
+    start();
+    ASSERT_TRUE(Player::Instance()->MasterConfig()->storyConfig.episodes.IsEmpty());
+    EXPECT_EQ(firstWords(), Kesmar::UI::Localizer::Localize("DIALOGUES/dialogue_2_1_1"));
 }
 
 } // namespace Dunmere
