@@ -8,6 +8,7 @@
 #include "client/story/content/dialogue_data.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <string_view>
 #include <utility>
 
@@ -67,6 +68,7 @@ int CutsceneAnalytics::GetLineCount(const Dialogues& collection) {
 }
 
 void CutsceneAnalytics::StartPlaying(int id, const Dialogues& dialogues) {
+    Clear(); // an action whose scene was left has never ended
     state->s_chapterId = id;
     state->s_dialogueCount = GetLineCount(dialogues);
     for (const auto& dialogue : dialogues) {
@@ -103,11 +105,15 @@ void CutsceneAnalytics::End() {
 
 void CutsceneAnalytics::Send() {
     State& now = *state;
-    now.s_running = false;
     now.s_durations.resize(std::max(now.s_durations.size(), std::size_t(now.s_dialogueCount))); // 0 for the unseen
     Dunmere::Analytics::LogDialogues(now.s_chapterId, now.s_durations, now.s_wordCount, now.s_characterCount);
-    now.s_durations.clear();
-    now.s_wordCount.clear();
-    now.s_characterCount.clear();
-    now.s_dialogueCount = 0;
+    Clear();
+}
+
+void CutsceneAnalytics::Clear() {
+    state->s_durations.clear();
+    state->s_wordCount.clear();
+    state->s_characterCount.clear();
+    state->s_dialogueCount = 0;
+    state->s_running = false;
 }

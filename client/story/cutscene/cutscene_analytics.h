@@ -36,6 +36,7 @@ private:
     static void Next();
     static void End();
     static void Send();
+    static void Clear();
 
     static Engine::PerRun<State> state;
 };

@@ -16,7 +16,9 @@ TEST(CutsceneAnalytics, ReportEachLineOfAnActionOnceAlsoThoseThatWereSkipped) {
         "localeId": "en-EN",
         "strings": {"DIALOGUES": {"a": "Hello, world.", "b": "<b>Run!</b>  Now", "c": " Tür 🔑\nzu "}}})"));
     Player::Instance()->StoryManager().LoadDialogueConfig({{"dialogue_102_1", {{{"a"}, {"b"}, {"c"}}}}});
-    reader.standBefore(102, 1); // the world has opened twice
+    reader.standBefore(102, 1);
+    reader.buy(102);
+    reader.standBefore(102, 1); // the world opens anew in the middle of the action
     const Reports reports;
     reader.buy(102);
     ASSERT_TRUE(runUntil(app, [] { return bool(StoryReader::dialogue()); }));
