@@ -19,12 +19,11 @@
 #include "client/story/content/type_table.h"
 #include "client/story/cutscene/type_table.h"
 #include "client/story/journal/type_table.h"
-#include "client/story/type_table.h"
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes,     &boardViewTypes,    &cheatsTypes,   &cutsceneTypes,     &dataTypes,          &eventTypes,
-    &frameworkTypes,    &helpDeskTypes,     &inboxTypes,    &levelEditorTypes,  &levelTypes,         &levelUiTypes,
-    &logsTypes,         &notificationTypes, &onlineTypes,   &pieceVisualsTypes, &shopTypes,          &storyContentTypes,
-    &storyJournalTypes, &storyTypes,        &worldMapTypes, &worldQuestsTypes,  &worldTutorialTypes, &worldTypes,
+    &accountsTypes,     &boardViewTypes,    &cheatsTypes,      &cutsceneTypes,      &dataTypes,  &eventTypes,
+    &frameworkTypes,    &helpDeskTypes,     &inboxTypes,       &levelEditorTypes,   &levelTypes, &levelUiTypes,
+    &logsTypes,         &notificationTypes, &onlineTypes,      &pieceVisualsTypes,  &shopTypes,  &storyContentTypes,
+    &storyJournalTypes, &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
 };

@@ -188,8 +188,8 @@ void WorldScene::CheckEndOfContent() {
     const auto player = Player::Instance();
     const int shownEnd = player->LocalData().endOfStoryContentShownActionId;
     if (shownEnd <= 0) return;
-    const auto chapter = player->StoryManager().LastChapter();
-    if (chapter && chapter->LastAction()->Id() != shownEnd) PopupHost::Show<EndOfStoryContentNewContentPopup>();
+    const auto end = player->StoryManager().EndOfStoryAction();
+    if (end && end->Id() != shownEnd) PopupHost::Show<EndOfStoryContentNewContentPopup>();
 }
 
 void WorldScene::RestartAsNewPlayer() {

@@ -16,7 +16,7 @@
 #include "client/online/splash_scene.h"
 #include "client/services/event_flow.h"
 #include "client/services/notifications/local_notification_manager.h"
-#include "client/story/cutscene_handler.h"
+#include "client/story/cutscene/cutscene_handler.h"
 #include "client/world/map/location_controller.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_type.h"

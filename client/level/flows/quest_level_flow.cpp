@@ -8,7 +8,7 @@
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/services/event_flow.h"
-#include "client/story/cutscene_handler.h"
+#include "client/story/cutscene/cutscene_handler.h"
 #include "client/world/hud_controller.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/map/location_controller.h"

@@ -80,6 +80,11 @@ StoryManager::Chapter StoryManager::LastChapter() const {
     return nullptr;
 }
 
+StoryManager::Action StoryManager::EndOfStoryAction() const {
+    const Chapter chapter = LastChapter();
+    return chapter ? chapter->LastAction() : nullptr;
+}
+
 StoryManager::Chapter StoryManager::GetChapterData(int episodeNumber, int chapterNumber) const {
     for (const Chapter& chapter : m_chapters) {
         if (chapter->EpisodeNumber() == episodeNumber && chapter->ChapterNumber() == chapterNumber) return chapter;

@@ -66,6 +66,7 @@ public:
     // Content
     const std::vector<Chapter>& AllChapters() const { return m_chapters; }
     Chapter LastChapter() const;
+    Action EndOfStoryAction() const;                                    // the last chapter's last; or none
     Chapter GetChapterData(int episodeNumber, int chapterNumber) const; // none is no error
     std::vector<Action> AllActions() const;
     Action FindCutsceneActionById(int id) const;

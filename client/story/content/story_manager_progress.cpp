@@ -57,7 +57,7 @@ void StoryManager::SaveCompletedAction(Action action) {
     m_lastWatchedActionId = action->Id();
 }
 
-// What is done
+// What is completed
 
 bool StoryManager::IsActionCompleted(Action action) const {
     if (!action) Engine::Log::error("Null action data");
@@ -84,7 +84,7 @@ bool StoryManager::IsEpisodeProgressCompleted(int episodeNumber) const {
 
 bool StoryManager::IsEndOfContent() const {
     if (m_chapters.empty()) return false; // `Validate` has reported that
-    if (const Action last = LastChapter()->LastAction()) return IsActionCompleted(last);
+    if (const Action last = EndOfStoryAction()) return IsActionCompleted(last);
     Engine::Log::error("Failed to find last action to determine end of content. Last chapter: " +
                        LastChapter()->name());
     return false;

@@ -12,15 +12,14 @@ namespace Highfold {
 
 void CutsceneActionHotspot::Init(Ref<CutsceneActionData> actionData) {
     m_actionDataInstance = actionData;
-    const auto chapter = Dunmere::Player::Instance()->StoryManager().LastChapter();
-    const auto last = chapter ? chapter->LastAction() : nullptr;
+    const auto last = Dunmere::Player::Instance()->StoryManager().EndOfStoryAction();
     IsEndOfStory = last && last->Id() == actionData->Id();
     UpdateView();
 }
 
 void CutsceneActionHotspot::OnEnable() {
     UIView::OnEnable();
-    if (m_iconTag->IsFrozen()) m_iconTag->RestartAnimation(); // by a purchase, after which all hotspots were hidden
+    if (m_iconTag->IsFrozen()) m_iconTag->RestartAnimation(); // a purchase leaves the other hotspots frozen
     UpdateView();
 }
 

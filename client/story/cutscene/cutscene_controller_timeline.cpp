@@ -116,7 +116,7 @@ CutsceneController::Dialogues CutsceneController::ExtractDialogues(DialogueEmitt
 
 void CutsceneController::SetTime(double time) {
     m_director->initialTime = time;
-    m_director->stop(); // which goes there
+    m_director->stop(); // a stopped director stands at its initial time
     m_director->evaluate();
     Log::info("SetTime: " + Base::toText(m_director->time()));
 }

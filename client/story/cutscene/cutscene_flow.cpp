@@ -42,6 +42,7 @@ std::shared_ptr<ICutsceneFlow> CutsceneFlow::GetActiveFlow() {
         auto& nextFlows = graph->Find(action->Id())->m_nextFlows;
         for (const auto& next : action->NextActions()) nextFlows.push_back(graph->Find(next->Id()));
         for (const auto& alternative : action->AlternativeActions()) {
+            if (!alternative) continue; // its file is missing, and the log has said so
             if (CutsceneFlow* node = graph->Find(alternative->Id())) {
                 nextFlows.push_back(node);
             } else {

@@ -2,7 +2,7 @@
 
 #include "client/common.h"
 #include "client/story/cutscene/cutscene_controller.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 
 namespace Highfold {
 

@@ -3,7 +3,7 @@
 #include "client/common.h"
 #include "client/framework/localization/localized_text.h"
 #include "client/framework/views/ui_view.h"
-#include "client/story/speech_bubble.h"
+#include "client/story/cutscene/speech_bubble.h"
 #include "engine/timeline/timeline.h"
 
 #include <memory>

@@ -8,8 +8,8 @@ namespace Dunmere {
 void EndOfStoryContentPopup::Close() {
     Popup::Close();
     const auto player = Player::Instance();
-    const auto chapter = player->StoryManager().LastChapter();
-    if (chapter) player->LocalData().endOfStoryContentShownActionId = chapter->LastAction()->Id();
+    const auto end = player->StoryManager().EndOfStoryAction();
+    if (end) player->LocalData().endOfStoryContentShownActionId = end->Id();
 }
 
 void EndOfStoryContentNewContentPopup::Close() {

@@ -112,7 +112,7 @@ void JournalButton::ClosePanel(Ref<Dunmere::WorldScene> worldScene) {
     m_button->setInteractable(true);
 }
 
-// Whose turn it is in the tables
+// The next step of each table of rewards
 
 static std::string RewardIndexKey(RewardConfig::RewardType type) {
     return type == RewardConfig::RewardType::Entry ? RewardConfig::RewardEntryIndexKey

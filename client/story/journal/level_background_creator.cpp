@@ -3,6 +3,7 @@
 #include "client/board_view/effects/ppfx.h"
 #include "client/data/player.h"
 #include "client/story/content/story_manager.h"
+#include "client/story/cutscene/cutscene_controller.h"
 #include "engine/content/files.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/gpu/command_list.h"
@@ -21,9 +22,8 @@ void LevelBackgroundCreator::HideActors() {
     for (const auto& root : m_actionRoots) {
         for (int i = 0; i < root->childCount(); ++i) {
             const auto child = root->child(i)->object();
-            if (child->tag() == "CutsceneCharacter" || child->name().find("Action") != std::string::npos) {
-                child->setActive(false);
-            }
+            const bool isCharacter = child->tag() == Highfold::CutsceneController::CHARACTER_TAG;
+            if (isCharacter || child->name().find("Action") != std::string::npos) child->setActive(false);
         }
     }
     for (const auto& object : m_disabledObjects) object->setActive(false);

@@ -6,7 +6,7 @@
 #include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/game_time_manager.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "engine/input/input.h"
 #include "engine/interface/layout.h"

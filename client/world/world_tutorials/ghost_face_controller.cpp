@@ -1,7 +1,7 @@
 #include "client/world/world_tutorials/ghost_face_controller.h"
 
 #include "client/framework/tasks/wait_until_time.h"
-#include "client/story/speech_bubble.h"
+#include "client/story/cutscene/speech_bubble.h"
 
 #include <algorithm>
 

@@ -1,8 +1,8 @@
 #include "client/world/type_table.h"
 
+#include "client/story/cutscene/speech_bubble.h"
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/journal_button.h"
-#include "client/story/speech_bubble.h"
 #include "client/world/world_tutorials/ftue_manager.h"
 #include "client/world/world_tutorials/level_steps.h"
 #include "client/world/world_tutorials/play_button_steps.h"

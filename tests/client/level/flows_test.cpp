@@ -13,7 +13,7 @@
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/services/event_flow.h"
-#include "client/story/cutscene_handler.h"
+#include "client/story/cutscene/cutscene_handler.h"
 #include "client/support/level_app.h"
 #include "client/support/set_field.h"
 #include "client/world/map/location_controller.h"

@@ -4,7 +4,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/playback/game_action_handler.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/level_tutorials/tutorial_finger.h"
 #include "engine/drawing/scene/camera.h"

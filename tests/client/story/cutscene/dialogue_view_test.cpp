@@ -2,7 +2,7 @@
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/dialogue_view.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 #include "client/support/story_reader.h"
 #include "client/support/world_app.h"
 #include "engine/interface/image.h"

@@ -7,7 +7,7 @@
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 #include "client/support/career_app.h"
 #include "client/support/pupil.h"
 #include "client/support/splash_app.h"

@@ -7,7 +7,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/services/analytics/analytics.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 #include "client/support/pupil.h"
 #include "client/support/reports.h"
 #include "client/support/set_field.h"

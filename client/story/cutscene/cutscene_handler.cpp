@@ -1,4 +1,4 @@
-#include "client/story/cutscene_handler.h"
+#include "client/story/cutscene/cutscene_handler.h"
 
 #include "client/framework/graphics/blur_raw_image.h"
 #include "client/world/level_tutorials/ftue.h"

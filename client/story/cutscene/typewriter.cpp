@@ -1,4 +1,4 @@
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/typewriter.h"
 
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"

@@ -1,4 +1,4 @@
-#include "client/story/speech_bubble.h"
+#include "client/story/cutscene/speech_bubble.h"
 
 #include "engine/loop/at_end.h"
 #include "engine/loop/wait.h"

@@ -1,6 +1,6 @@
 #include "client/framework/tasks/game_time_manager.h"
-#include "client/story/speech_bubble.h"
-#include "client/story/typewriter.h"
+#include "client/story/cutscene/speech_bubble.h"
+#include "client/story/cutscene/typewriter.h"
 #include "client/support/level_app.h"
 #include "client/support/set_field.h"
 
