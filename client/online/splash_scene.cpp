@@ -157,6 +157,7 @@ void SplashScene::LoadWorldMap() {
 }
 
 bool SplashScene::OnBackButtonPressed() {
+    if (SceneManager::Instance()->IsChangingScene()) return false; // the question would outlast the scene
     if (!PopupHost::Empty()) {
         Engine::App::quit();
         return false;

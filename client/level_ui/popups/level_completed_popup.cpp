@@ -141,6 +141,8 @@ Engine::Routine LevelCompletedPopup::EndOfFloatingSequence() {
     }
     m_eventController->RemoveBadge(m_eventBadge);
     co_yield Engine::Seconds(0.5f);
+    // The badge may have been pressed meanwhile, and its popup would be carried into the next scene.
+    while (m_eventController->CurrentPopup()) co_yield Engine::NextFrame();
 
     if (m_triggerLocalNotificationEnableLevel != LocalNotificationManager::NO_LEVEL) {
         LocalNotificationPermissionPopup::Show(m_triggerLocalNotificationEnableLevel);

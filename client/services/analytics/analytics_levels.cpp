@@ -75,6 +75,8 @@ static constexpr Name<ObjectiveType> OBJECTIVE_GROUPS[] = {
 
 static void CountLevelStart(const std::string& levelName) {
     AnalyticsData& counts = Counts();
+    // A win is saved before its summary resets the count, so a game that was killed between the two still has it.
+    if (levelName != counts.lastStartedLevel) counts.levelAttempts = 0;
     counts.levelAttempts = Core::GameShared::BoundedSum(counts.levelAttempts, 1);
     counts.lastStartedLevel = levelName;
 }

@@ -6,6 +6,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
+#include "client/online/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/helpdesk/quit_game_popup.h"
 #include "client/services/helpdesk/settings_popup.h"
@@ -102,6 +103,7 @@ void MetaHUD::UpdateHelpDeskNotification() {
 
 bool MetaHUD::OnBackButtonPressed() {
     if (Dunmere::FTUE::IsRunning() || !PopupHost::Empty() || BlockQuit) return false;
+    if (Dunmere::SceneManager::Instance()->IsChangingScene()) return false; // the question would outlast the scene
     PopupHost::Show<Dunmere::QuitGamePopup>();
     return true;
 }

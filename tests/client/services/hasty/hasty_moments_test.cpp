@@ -1,0 +1,71 @@
+// Presses and kills that come at just the wrong moment.
+#include "client/data/player.h"
+#include "client/online/scene_manager.h"
+#include "client/services/events/event_badge.h"
+#include "client/services/events/single_player_event_popup.h"
+#include "client/support/career_app.h"
+#include "client/world/world_scene.h"
+#include "core/rules/goals/economy.h"
+#include "support/test_folder.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+using namespace Dunmere;
+using Kesmar::UI::PopupHost;
+
+TEST(HastyMoments, TheBackKeyDoesNothingWhileTheSceneChanges) {
+    const auto expectNoQuestionOnTheWay = [](LevelApp& app) {
+        ASSERT_TRUE(runUntil(app, [] { return SceneManager::Instance()->IsChangingScene(); }));
+        while (SceneManager::Instance()->IsChangingScene()) {
+            ASSERT_TRUE(PopupHost::Empty());
+            app.key(Engine::Key::Back);
+            app.step();
+        }
+        EXPECT_FALSE(Engine::App::isQuitting());
+    };
+    SplashApp app;
+    pressPlayOnSplash(app);
+    expectNoQuestionOnTheWay(app);
+    PopupHost::CloseAll(); // the last press may have met the world
+    enterLevelFromWorld(app);
+    expectNoQuestionOnTheWay(app);
+}
+
+TEST(HastyMoments, TheWayOnFromAWinWaitsForThePopupOfTheBadge) {
+    CareerApp app;
+    app.startEvent(CareerApp::Stake::Tokens);
+    app.untilLevel();
+    const auto completed = app.win();
+    app.run(1);
+    app.answer("Tap");
+    tapAt(app, completed->getInChildren<Highfold::Events::EventBadge>(), "Sign/Board");
+    app.waitFor<Highfold::Events::SinglePlayerEventPopup>();
+    app.run(6);
+    EXPECT_TRUE(completed);
+
+    app.key(Engine::Key::Back);
+    untilWorldShowsPlayButton(app);
+    EXPECT_TRUE(PopupHost::Empty());
+}
+
+TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {
+    const TestFolder running, killed;
+    {
+        CareerApp app(GameOptions{.data = running.path()});
+        app.untilLevel();
+        app.engine().Economy().GainItem("Moves", 300, Core::GameShared::ConsumableGainType::Free);
+        for (app.untilTurn(); !app.isOver() && !HasFailure(); app.untilTurn()) app.makeMove();
+        ASSERT_TRUE(runUntil(app, [] { return Player::Instance()->CurrentLevelNumber() == 2; }));
+        ASSERT_TRUE(PopupHost::Empty());
+        std::filesystem::copy(running.path(), killed.path(), std::filesystem::copy_options::recursive);
+    }
+    CareerApp app(GameOptions{.data = killed.path(), .secondsLater = 900});
+    ASSERT_EQ(Player::Instance()->CurrentLevelNumber(), 2);
+    app.untilLevel();
+    EXPECT_EQ(Player::Instance()->LevelAttempts(), 1);
+
+    app.leave();
+    app.untilLevel();
+    EXPECT_EQ(Player::Instance()->LevelAttempts(), 2);
+}
