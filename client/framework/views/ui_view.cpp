@@ -22,7 +22,8 @@ void UIView::SetTagContent(std::string_view name, const Value& value) {
     if (!found) return;
     const Tags tags = *found; // what a tag shows may make the view look for its tags again
     for (const auto& tag : tags) {
-        if (!tag) continue;
+        // A view that was closed in this frame still has its tasks, but its tags no longer find what they drive.
+        if (!tag || !tag->get<ContentTag>()) continue;
         tag->SetContent(value);
         if (!tag) continue;
         for (const auto& listener : tag->getAll<TagContentListener>()) listener->OnTagContentChanged();

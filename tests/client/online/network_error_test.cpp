@@ -82,6 +82,21 @@ TEST(NetworkErrorPopup, ShowsTheCodeWhenAllProbesHaveEnded) {
     app.run(6);
 }
 
+TEST(NetworkErrorPopup, MayBeClosedInTheFrameInWhichItsProbesEnd) {
+    ProbedApp app;
+    app.goOnline();
+    bool hasEnded = false;
+    for (int frames = 0; frames < 20 && !hasEnded; ++frames) {
+        const auto popup = NetworkErrorPopup::Show(Message::ConnectionError);
+        for (int frame = 0; frame < frames; ++frame) app.step();
+        hasEnded = textAt(popup, "Panel/Code") != "";
+        popup->Close();
+        app.step();
+    }
+    EXPECT_TRUE(hasEnded);
+    EXPECT_EQ(app.log().texts(Engine::Log::Error), std::vector<std::string>());
+}
+
 TEST(NetworkStatus, TellsTheAnswersOfTheServerApartAndLogsOnlyChanges) {
     using enum NetworkStatus::PingStates;
     ProbedApp app;
