@@ -12,9 +12,8 @@ using Engine::SignIn;
 
 void GoogleDebugPopup::UpdateInfo() {
     const auto flag = [](bool value) { return std::string(value ? "True" : "False"); };
-    const auto manager = Engine::find<GoogleSignInManager>();
-    const std::string webClientId = manager ? manager->WebClientId() : "";
-    const std::string applicationId = manager ? manager->ApplicationId() : "";
+    const auto manager = GoogleSignInManager::Instance();
+    const std::string &webClientId = manager->WebClientId(), &applicationId = manager->ApplicationId();
     m_info->setText(Engine::device().appId + "\nWebClientId: " + webClientId + "\nApplicationId : " + applicationId +
                     "\nWebClientIdInitialized: " + flag(!webClientId.empty()) +
                     "\nApplicationIdInitialized: " + flag(!applicationId.empty()) +

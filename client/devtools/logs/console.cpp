@@ -117,7 +117,7 @@ void Console::AddUI(const Log& log) {
     const auto row = Engine::instantiate(m_element);
     m_panel->Add(row);
     row->object()->setActive(true);
-    const auto label = row->getInChildren<Engine::SdfText>();
+    const auto label = row->getInChildren<Engine::SdfText>(Engine::See::All);
     std::string text = Shortened(log.message, 45, " [...]");
     std::ranges::replace(text, '\n', ' '); // a row has one line
     label->setText(std::move(text));
