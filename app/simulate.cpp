@@ -31,9 +31,12 @@ constexpr const char* Help = R"(Plays levels without a screen.
 A path is a level, an input log or a folder of them. For each play it prints the level, the seed, the result, the moves
 made, the score and the hash of the last state.
 
+For content/levels/order.json it prints the curve instead: a line for each level, with how often the bot wins it.
+
     --bot NAME       who plays: greedy (default) or random
     --seed N         seed of the first play of a level (default 1); each further play takes the next number
-    --plays N        plays of each level (default 1)
+    --plays N        plays of each level (default 1, for the curve 200)
+    --failures N     play as someone who has lost the level N times, and whom the dynamic tuner helps
     --board          print the board before every move and at the end
     --hashes         print the hash of the state after every phase of the engine
     --log FOLDER     write an input log of every play
@@ -49,22 +52,25 @@ struct Options {
     std::string log;
     std::string rules = "content/configuration";
     int32_t seed = 1;
-    int32_t plays = 1;
+    int32_t plays = 0; // the default
+    int32_t failures = 0;
     bool board = false;
     bool hashes = false;
     std::vector<fs::path> files;
 };
 
+bool IsOrder(const fs::path& file) { return file.filename() == "order.json"; }
+
 void AddFiles(const fs::path& path, std::vector<fs::path>& files) {
     if (!fs::is_directory(path)) return files.push_back(path);
     for (const fs::path& file : fs::recursive_directory_iterator(path))
-        if (file.extension() == ".json" && file.filename() != "order.json") files.push_back(file);
+        if (file.extension() == ".json" && !IsOrder(file)) files.push_back(file);
 }
 
 Options ReadOptions(int count, char** arguments) {
     Options options;
     const std::map<std::string, bool*> flags = {{"--board", &options.board}, {"--hashes", &options.hashes}};
-    const std::map<std::string, int32_t*> numbers = {{"--seed", &options.seed}, {"--plays", &options.plays}};
+    const std::map<std::string, int32_t*> numbers = {{"--seed", &options.seed}, {"--plays", &options.plays}, {"--failures", &options.failures}};
     const std::map<std::string, std::string*> texts = {
         {"--bot", &options.bot}, {"--log", &options.log}, {"--rules", &options.rules}};
     for (int i = 1; i < count; ++i) {
@@ -112,10 +118,13 @@ public:
         auto rules = std::make_shared<MasterConfiguration>();
         rules->staticConfig = ReadRules<StaticConfiguration>(m_options.rules / fs::path("static.json"));
         rules->economyConfig = ReadRules<EconomyConfiguration>(m_options.rules / fs::path("economy.json"));
+        if (m_options.failures > 0)
+            rules->clientConfig = ReadRules<ClientConfiguration>(m_options.rules / fs::path("client.json"));
         m_rules = rules;
     }
 
     void Play(const fs::path& file) {
+        if (IsOrder(file)) return PrintCurve(file);
         const std::string name = file.stem().string();
         const std::string text = ReadFile(file);
         if (Base::JsonDocument(text).root()["inputs"]) {
@@ -128,16 +137,13 @@ public:
 
         const auto level = std::make_shared<const LevelConfiguration>(Base::fromJson<LevelConfiguration>(text));
         const Tessik::BehaviourConfig bot = FindBot();
+        const int32_t plays = std::max(m_options.plays, 1);
         int32_t won = 0;
         m_timing = {};
-        for (int32_t i = 0; i < m_options.plays; ++i) {
-            InputLog log{.levelName = level->name, .levelConfig = level, .masterConfig = m_rules};
-            log.sessionConfig.randomSeed = m_options.seed + i;
-            won += Run(name, std::move(log), [&](LevelPlay& play) { play.RunBot(bot); });
-        }
-        if (m_options.plays > 1)
-            std::printf("%s: %d of %d won, %d s a play on a screen\n", name.c_str(), won, m_options.plays,
-                        m_timing.SecondsElapsed() / m_options.plays);
+        for (int32_t i = 0; i < plays; ++i) won += Run(name, Begin(level, i), [&](LevelPlay& play) { play.RunBot(bot); });
+        if (plays > 1)
+            std::printf("%s: %d of %d won, %d s a play on a screen\n", name.c_str(), won, plays,
+                        m_timing.SecondsElapsed() / plays);
     }
 
     void PrintCost() const {
@@ -145,6 +151,38 @@ public:
     }
 
 private:
+    InputLog Begin(const std::shared_ptr<const LevelConfiguration>& level, int32_t play) const {
+        InputLog log{.levelName = level->name, .levelConfig = level, .masterConfig = m_rules};
+        log.sessionConfig.randomSeed = m_options.seed + play;
+        if (m_options.failures > 0) log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = m_options.failures};
+        return log;
+    }
+
+    void PrintCurve(const fs::path& order) {
+        const Tessik::BehaviourConfig bot = FindBot();
+        const int32_t plays = m_options.plays > 0 ? m_options.plays : 200;
+        std::printf("%3s  %-34s %-7s %5s %5s %7s %5s\n", "", "level", "label", "moves", "spare", "seconds", "won");
+        int32_t number = 0;
+        for (const std::string& name : Base::fromJson<std::vector<std::string>>(ReadFile(order))) {
+            const auto level = std::make_shared<const LevelConfiguration>(
+                ReadRules<LevelConfiguration>(order.parent_path() / ".." / name));
+            int32_t won = 0, spareMoves = 0;
+            m_timing = {};
+            for (int32_t i = 0; i < plays; ++i) {
+                LevelPlay play(Begin(level, i), &m_timing);
+                play.RunBot(bot);
+                if (!play.Engine().IsLevelCompleted()) continue;
+                ++won;
+                spareMoves += level->turns - play.Engine().MovesMade();
+            }
+            const auto label = LevelDifficultyLabel(level->difficultyLabel);
+            const std::string labelName(label == LevelDifficultyLabel::None ? "" : Base::enumName(label));
+            std::printf("%3d  %-34s %-7s %5d %5.1f %7d %3d %% %s\n", ++number, name.c_str(), labelName.c_str(),
+                        level->turns, double(spareMoves) / std::max(won, 1), m_timing.SecondsElapsed() / plays,
+                        100 * won / plays, std::string(std::size_t(25 * won / plays), '#').c_str());
+        }
+    }
+
     Tessik::BehaviourConfig FindBot() const {
         const auto bots = ReadRules<GenericList<Tessik::BehaviourConfig>>(m_options.rules / fs::path("bots.json"));
         const int32_t index = bots.FindIndex([&](const auto& bot) { return bot.name == m_options.bot; });

@@ -2,6 +2,7 @@
 #include "core/rules/bot/level_play.h"
 #include "core/rules/command_input.h"
 #include "core/rules/gamelogic.h"
+#include "core/rules/luck/dynamic_tuner.h"
 #include "core/support/game_rules.h"
 
 #include <filesystem>
@@ -97,9 +98,53 @@ TEST(Content, EveryLevelIsSound) {
         EXPECT_EQ(level.name, path);
         EXPECT_EQ(level.Validate(GameRules()), std::nullopt) << path;
         EXPECT_EQ(level.CheckStructure(), std::nullopt) << path;
-        if (!path.starts_with("levels/marketing/")) files.push_back(path);
+        if (!path.starts_with("levels/marketing/") && !path.starts_with("levels/mechanics/")) files.push_back(path);
     }
     EXPECT_TRUE(std::ranges::is_permutation(files, Content::LevelOrder())) << "order.json must name each level once";
+}
+
+TEST(Content, AllThatCountsLevelsAgreesWithTheOrder) {
+    const MasterConfiguration& configuration = GameConfiguration();
+    const std::vector<std::string> order = Content::LevelOrder();
+    EXPECT_EQ(configuration.clientConfig.endOfContentLevelLimit, std::ssize(order));
+    EXPECT_EQ(configuration.progressionConfig.levelCounts[0].levelCount, std::ssize(order));
+
+    std::size_t played = 0;
+    for (const Chapter& chapter : configuration.progressionConfig.chapters) {
+        for (const Quest& quest : chapter.quests) played += std::size_t(quest.LevelCount());
+        const auto last = Content::Read<LevelConfiguration>(order.at(played - 1));
+        EXPECT_EQ(last.difficultyLabel > 0, chapter.id > 1) << "Chapters end with a hard level: " << last.name;
+    }
+    EXPECT_EQ(played, order.size());
+}
+
+// Both numbers are shown: the label on the way through the saga, the difficulty after its last level.
+TEST(Content, HardLevelsSaySoTwiceAndCanBeMadeEasier) {
+    for (const std::string& name : Content::LevelOrder()) {
+        const auto level = Content::Read<LevelConfiguration>(name);
+        const auto label = LevelConfiguration::LevelDifficultyToLabel(LevelDifficulty(level.difficulty));
+        EXPECT_EQ(int32_t(label), level.difficultyLabel) << name;
+        if (label == LevelDifficultyLabel::None) continue;
+        EXPECT_TRUE(DynamicTuner::CanHaveEffectOnLevel(level)) << name;
+    }
+}
+
+TEST(Content, AHardLevelGivesWayAfterRepeatedFailures) {
+    const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>("levels/saga/30.json"));
+    const auto rules = std::make_shared<MasterConfiguration>(GameConfiguration());
+    const auto greedy = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json")[1];
+    const auto winsAfter = [&](int32_t failures) {
+        int wins = 0;
+        for (int32_t seed = 1; seed <= 12; ++seed) {
+            InputLog log{.sessionConfig = {.randomSeed = seed}, .levelConfig = level, .masterConfig = rules};
+            log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = failures};
+            LevelPlay play(std::move(log));
+            play.RunBot(greedy);
+            wins += play.Engine().IsLevelCompleted();
+        }
+        return wins;
+    };
+    EXPECT_GE(winsAfter(6), winsAfter(0) + 4);
 }
 
 // Whoever plays all levels has met every piece that a level can hold.
@@ -116,6 +161,17 @@ TEST(Content, LevelsHoldEveryPiece) {
     };
     for (const TileObjectConfig& tile : GameRules().tiles) expectMet(Base::enumName(tile.type));
     for (const LayerObjectConfig& layer : GameRules().layers) expectMet(Base::enumName(layer.type));
+}
+
+TEST(Content, LevelsAskForEveryKindOfObjective) {
+    using enum ObjectiveType;
+    std::set<ObjectiveType> asked = {None, ElevatingBalloon, Hedgehog, DoubleCarpet, ThreadWall}; // nothing counts these
+    for (const std::string& name : Content::LevelOrder()) {
+        const auto level = Content::Read<LevelConfiguration>(name);
+        for (const Objective& objective : level.objectives) asked.insert(objective.type);
+    }
+    for (const Base::Enumeration::Entry& type : Base::enumerationOf<ObjectiveType>().entries())
+        EXPECT_TRUE(asked.contains(ObjectiveType(type.value))) << type.name;
 }
 
 TEST(Content, TheFirstLevelIsWonByItsHints) {

@@ -13,6 +13,7 @@
 #include "client/support/pupil.h"
 #include "client/support/world_app.h"
 #include "client/world/level_tutorials/ftue.h"
+#include "content.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
@@ -163,17 +164,19 @@ private:
     bool m_hasBoughtMoves = false, m_hasOpenedSettings = false;
 };
 
-// Each lesson and mechanic and ten more levels, with one seed; a few are then played back on the board. HINT_PLAYS=5
-// plays all levels with so many seeds, and plays back each of them.
+// The first eighteen levels and those beside the order, with one seed; a few are then played back on the board.
+// HINT_PLAYS=5 plays all levels with so many seeds, and plays back each of them.
 static const char* const plays = std::getenv("HINT_PLAYS");
 
 static std::vector<std::string> levelsToPlay() {
     const std::filesystem::path folder = "content/levels";
+    const std::vector<std::string> order = Content::LevelOrder();
     std::vector<std::string> levels;
     for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
         if (!file.is_regular_file() || file.path().filename() == "order.json") continue;
         const std::string level = file.path().lexically_relative(folder).replace_extension();
-        if (plays || level < "saga/11") levels.push_back(level);
+        const bool isLate = std::find(order.begin() + 18, order.end(), "levels/" + level + ".json") != order.end();
+        if (plays || !isLate) levels.push_back(level);
     }
     std::sort(levels.begin(), levels.end());
     return levels;

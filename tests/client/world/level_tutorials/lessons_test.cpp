@@ -62,7 +62,7 @@ TEST(Lessons, FitTheirLevelsAndCannotHang) {
     }
 }
 
-TEST(Lessons, EveryMechanicHasOneOnALevelThatHoldsIt) {
+TEST(Lessons, EveryMechanicIsTaughtWhereItIsFirstMetAndUsedSoonAfter) {
     LevelApp app;
     app.teachLessons();
     // By how its name begins. Variants of a piece share a lesson.
@@ -82,29 +82,43 @@ TEST(Lessons, EveryMechanicHasOneOnALevelThatHoldsIt) {
                                     "SpawnGroup",       "Placeholder", "SuitcaseProjectile"};
     std::map<std::string, std::string> levelOfLesson;
     for (const auto& lesson : allLessons()) {
-        if (!lesson.tutorial->IsSkippable()) continue;
-        levelOfLesson[lesson.tutorial->name()] = Content::ReadFile(lesson.trigger.levelPath);
+        if (lesson.tutorial->IsSkippable()) levelOfLesson[lesson.tutorial->name()] = lesson.trigger.levelPath;
     }
-    const auto expectTaught = [&](std::string_view piece) {
+
+    // By lesson, the words by which a level file shows that it has the mechanic.
+    std::map<std::string, std::vector<std::string>> marks = {{"Belt", {"conveyorBelts"}},
+                                                             {"HiddenArea", {"expansionAreas"}},
+                                                             {"TallBoard", {"visibleHeight"}},
+                                                             {"SeveralBoards", {"multiGridTiles"}}};
+    const auto addMark = [&](std::string_view piece) {
         const auto beginsWith = [&](const std::string& begin) { return piece.starts_with(begin); };
+        const auto isItsEntry = [&](const auto& entry) { return beginsWith(entry.first); };
         if (std::ranges::any_of(untaught, beginsWith)) return;
-        const auto other = std::ranges::find_if(taughtBy, [&](const auto& one) { return beginsWith(one.first); });
-        EXPECT_TRUE(std::ranges::any_of(levelOfLesson, [&](const auto& lesson) {
-            const bool isOther = other != std::end(taughtBy);
-            const bool isItsLesson = isOther ? lesson.first == other->second : beginsWith(lesson.first);
-            const bool holdsIt = lesson.second.find('"' + lesson.first) != std::string::npos ||
-                                 (isOther && lesson.second.find('"' + other->first) != std::string::npos);
-            return isItsLesson && holdsIt;
-        })) << piece;
+        const auto other = std::ranges::find_if(taughtBy, isItsEntry);
+        const auto own = std::ranges::find_if(levelOfLesson, isItsEntry);
+        ASSERT_TRUE(other != std::end(taughtBy) || own != levelOfLesson.end()) << piece << " has no lesson";
+        marks[other != std::end(taughtBy) ? other->second : own->first].emplace_back(piece);
     };
     const auto rules = Data::GameData::Get()->GetBundledStaticConfiguration();
-    for (const auto& tile : rules->tiles) expectTaught(Base::enumName(tile.type));
-    for (const auto& layer : rules->layers) expectTaught(Base::enumName(layer.type));
-    for (const auto& [lesson, mark] : {std::pair{"Belt", "conveyorBelts"},
-                                       {"HiddenArea", "expansionAreas"},
-                                       {"TallBoard", "visibleHeight"},
-                                       {"SeveralBoards", "multiGridTiles"}}) {
-        EXPECT_NE(levelOfLesson[lesson].find(mark), std::string::npos) << lesson;
+    for (const auto& tile : rules->tiles) addMark(Base::enumName(tile.type));
+    for (const auto& layer : rules->layers) addMark(Base::enumName(layer.type));
+
+    const std::vector<std::string> order = Content::LevelOrder();
+    std::map<std::string, std::string> files;
+    for (const std::string& level : order) files[level] = Content::ReadFile(level);
+    const auto has = [&](const std::string& level, const std::string& word) {
+        return files[level].find('"' + word + '"') != std::string::npos;
+    };
+    for (const auto& mechanic : marks) {
+        SCOPED_TRACE(mechanic.first);
+        const auto holdsIt = [&](const std::string& level) {
+            return std::ranges::any_of(mechanic.second, [&](const std::string& mark) { return has(level, mark); });
+        };
+        const auto first = std::ranges::find_if(order, holdsIt);
+        ASSERT_NE(first, order.end());
+        EXPECT_EQ(*first, levelOfLesson[mechanic.first]);
+        const auto usesIt = [&](const std::string& level) { return holdsIt(level) && !has(level, "forcedMoves"); };
+        EXPECT_TRUE(std::any_of(first + 1, std::ranges::next(first, 6, order.end()), usesIt));
     }
 }
 
