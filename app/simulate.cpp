@@ -70,7 +70,8 @@ void AddFiles(const fs::path& path, std::vector<fs::path>& files) {
 Options ReadOptions(int count, char** arguments) {
     Options options;
     const std::map<std::string, bool*> flags = {{"--board", &options.board}, {"--hashes", &options.hashes}};
-    const std::map<std::string, int32_t*> numbers = {{"--seed", &options.seed}, {"--plays", &options.plays}, {"--failures", &options.failures}};
+    const std::map<std::string, int32_t*> numbers = {
+        {"--seed", &options.seed}, {"--plays", &options.plays}, {"--failures", &options.failures}};
     const std::map<std::string, std::string*> texts = {
         {"--bot", &options.bot}, {"--log", &options.log}, {"--rules", &options.rules}};
     for (int i = 1; i < count; ++i) {
@@ -140,7 +141,8 @@ public:
         const int32_t plays = std::max(m_options.plays, 1);
         int32_t won = 0;
         m_timing = {};
-        for (int32_t i = 0; i < plays; ++i) won += Run(name, Begin(level, i), [&](LevelPlay& play) { play.RunBot(bot); });
+        for (int32_t i = 0; i < plays; ++i)
+            won += Run(name, Begin(level, i), [&](LevelPlay& play) { play.RunBot(bot); });
         if (plays > 1)
             std::printf("%s: %d of %d won, %d s a play on a screen\n", name.c_str(), won, plays,
                         m_timing.SecondsElapsed() / plays);
@@ -154,7 +156,8 @@ private:
     InputLog Begin(const std::shared_ptr<const LevelConfiguration>& level, int32_t play) const {
         InputLog log{.levelName = level->name, .levelConfig = level, .masterConfig = m_rules};
         log.sessionConfig.randomSeed = m_options.seed + play;
-        if (m_options.failures > 0) log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = m_options.failures};
+        if (m_options.failures > 0)
+            log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = m_options.failures};
         return log;
     }
 

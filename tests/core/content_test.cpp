@@ -165,7 +165,8 @@ TEST(Content, LevelsHoldEveryPiece) {
 
 TEST(Content, LevelsAskForEveryKindOfObjective) {
     using enum ObjectiveType;
-    std::set<ObjectiveType> asked = {None, ElevatingBalloon, Hedgehog, DoubleCarpet, ThreadWall}; // nothing counts these
+    std::set<ObjectiveType> asked = {None, ElevatingBalloon, Hedgehog, DoubleCarpet,
+                                     ThreadWall}; // nothing counts these
     for (const std::string& name : Content::LevelOrder()) {
         const auto level = Content::Read<LevelConfiguration>(name);
         for (const Objective& objective : level.objectives) asked.insert(objective.type);
