@@ -1,4 +1,5 @@
 # Sourced by the commands in the root. `need` installs the Debian packages that are missing, and only those.
+# Where it cannot, it names them and goes on: the machine may have the same under other names.
 
 need() {
     local missing=()
@@ -6,11 +7,15 @@ need() {
         [ "$(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
     done
     [ ${#missing[@]} -gt 0 ] || return 0
-    echo "Installing: ${missing[*]}"
     local root=()
     [ "$(id -u)" -eq 0 ] || root=(sudo)
-    "${root[@]}" apt-get update -qq
-    "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+    if command -v apt-get >/dev/null; then
+        echo "Installing: ${missing[*]}"
+        "${root[@]}" apt-get update -qq || true # one source that is down need not hold the others up
+        "${root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null &&
+            return 0
+    fi
+    echo "These packages of Debian 12, or their like, are needed and were not installed: ${missing[*]}" >&2
 }
 
 build_packages=(
