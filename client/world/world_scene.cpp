@@ -126,6 +126,7 @@ Task WorldScene::CoEntryFlowCompletion() {
 }
 
 void WorldScene::HandOverToPlayer() {
+    m_isPlayingAction = false;
     ShowHotspots();
     CheckEndOfContent();
     Signals::Fire<GameEvents::WorldSceneLoaded>();

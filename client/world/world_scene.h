@@ -74,6 +74,7 @@ public:
     // The story
     static void PlayCutscene(CutsceneFlow flow); // one of another scene loads the world anew
     Ref<Highfold::CutscenePlayer> CutscenePlayer() const { return m_cutscenePlayer; }
+    bool IsInStoryAction() const; // from the opening of its card until it is recorded
     void OpenCutscenePlayer();
     void CloseCutscenePlayer();
     void ShowHotspots();
@@ -111,6 +112,7 @@ private:
     Ref<IGameFlow> m_gameFlow;
     GenericList<std::int32_t> m_itemsShown; // by the action that plays
     bool m_isEntryFlow = true;
+    bool m_isPlayingAction = false; // or showing what it has brought
 
     static inline Engine::PerRun<Ref<WorldScene>> s_instance;
 

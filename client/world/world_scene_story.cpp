@@ -10,6 +10,7 @@
 #include "client/story/journal/end_of_story_popups.h"
 #include "client/story/journal/journal_button.h"
 #include "client/story/journal/journal_item_popup.h"
+#include "client/world/action_hotspot_hud.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/world_scene.h"
 #include "core/meta/config/progression_rewards.h"
@@ -51,7 +52,14 @@ void WorldScene::PlayCutscene(CutsceneFlow flow) {
     }
 }
 
+bool WorldScene::IsInStoryAction() const {
+    const auto controller = CutsceneController::Instance();
+    if (!controller) return false;
+    return m_isPlayingAction || (controller->HotspotHud() && controller->HotspotHud()->isActive());
+}
+
 Engine::Routine WorldScene::CoPlayCutsceneFlow(CutsceneFlow flow) {
+    m_isPlayingAction = true;
     co_yield Engine::NextFrame();
     const auto controller = CutsceneController::Instance();
     if (!controller) co_return;

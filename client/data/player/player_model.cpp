@@ -9,6 +9,7 @@
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/story/journal/chapter_completed_popup.h"
 #include "client/world/hud/main_hud.h"
+#include "client/world/world_scene.h"
 #include "core/meta/operations/session_operations.h"
 
 void PlayerModel::Init(Ref<Dunmere::Player> player) { m_player = player; }
@@ -66,6 +67,11 @@ Engine::Routine PlayerModel::AnimateRewardSequence(PlayerCommRewards rewards) {
 void PlayerModel::StartHelpDesk() {
     if (KesmarHelpDesk::IsHelpDeskAvailable()) return KesmarHelpDesk::Instance()->ShowHelpCenter(true);
     KesmarHelpDesk::LogContext();
+}
+
+bool PlayerModel::IsBusy() const {
+    const auto world = Dunmere::WorldScene::Instance();
+    return world && world->IsInStoryAction();
 }
 
 void PlayerModel::SetUI(bool visible) {

@@ -27,6 +27,7 @@ public:
     void AnimateReward(const PlayerCommRewards& rewards, std::function<void()> done) override;
     Engine::Routine AnimateRewardSequence(PlayerCommRewards rewards) override;
     void StartHelpDesk() override;
+    bool IsBusy() const override;
     void SetUI(bool visible) override;
 
 private:

@@ -4,6 +4,7 @@
 #include "engine/device/browser.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace Puzzle::PlayerCommunication {
 

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <stdexcept>
+#include <utility>
 
 namespace Puzzle::PlayerCommunication {
 
@@ -61,7 +62,7 @@ void PlayerCommControllerLogic::InitPlayerComm() {
         TakeUnreadMessages();
     };
     const auto failed = [this, service = m_playerComm](PlayerComm::ErrorCode code, const std::string& text) {
-        if (service->IsDisposed()) return; // the next sync has not answered yet
+        if (service->IsDisposed()) return; // a newer sync has replaced it, and that one ends the wait
         LogIssue("Message", code, text);
         m_syncDone = true;
     };
@@ -114,8 +115,9 @@ Engine::Routine PlayerCommControllerLogic::GetTextureSequence(MessageData* data)
 
 // Showing
 
+namespace {
+
 // A popup of a sequence. Popups outlive the scene and sequences do not, so it is closed when its sequence ends.
-// It stands in no unnamed namespace, because GCC 12 warns of such types in a coroutine.
 template<class Popup> class OwnedPopup {
 public:
     explicit OwnedPopup(Ref<Popup> popup) : m_popup(popup) {}
@@ -133,6 +135,8 @@ private:
     const Ref<Popup> m_popup;
 };
 
+} // namespace
+
 Engine::Routine PlayerCommControllerLogic::ProcessMessagesSequence() {
     // Two landings can overlap. The second waits, and then finds that nothing is left.
     while (!m_landing.expired()) co_yield Engine::NextFrame();
@@ -141,8 +145,9 @@ Engine::Routine PlayerCommControllerLogic::ProcessMessagesSequence() {
 
     Model()->ClaimReward(); // of earlier messages, whose rewards have arrived only since
     while (!m_syncDone) co_yield Engine::NextFrame();
+    if (m_messageData.empty()) co_return;
+    while (Model()->IsBusy()) co_yield Engine::NextFrame(); // the world is free to use while the sync is under way
     const auto messages = std::exchange(m_messageData, {});
-    if (messages.empty()) co_return;
 
     Model()->SetUI(false);
     for (std::size_t shown = 1; shown <= messages.size(); ++shown) {

@@ -1,3 +1,4 @@
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/online/scene_manager.h"
@@ -5,6 +6,7 @@
 #include "client/services/inbox/player_comm_popups.h"
 #include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/shop_app.h"
+#include "client/support/story_reader.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
 #include "engine/device/browser.h"
@@ -280,6 +282,21 @@ TEST_P(EveryDelivery, EndsAndBringsTheGiftsOnce) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Inbox, EveryDelivery, testing::ValuesIn(Deliveries), testing::PrintToStringParamName());
+
+TEST(Inbox, MailThatComesLateWaitsUntilTheActionIsRecorded) {
+    Addressee player({.hasStory = true, .getsMail = true});
+    StoryReader reader(player.app);
+    player.server.fail("inbox/messages", TestServer::late(10), 1);
+    reader.standBefore(102, 1);
+    reader.buy(102);
+    player.app.run(12);
+    ASSERT_TRUE(StoryReader::dialogue());
+    ASSERT_TRUE(PopupHost::Empty());
+
+    const auto readsOn = [&] { return !reader.answer() && player.app.find<PlayerCommGenericPopup>(); };
+    ASSERT_TRUE(runUntil(player.app, readsOn, 60, 0.1f));
+    EXPECT_TRUE(Player::Instance()->State().WatchedCutscenes.Contains(102));
+}
 
 TEST(Inbox, ALetterShowsItsFirstThreeUnclaimedGiftsAndOneButton) {
     Addressee player;
