@@ -4,6 +4,8 @@
 #include "client/data/player.h"
 #include "client/level/data/game_data.h"
 #include "client/level/flows/end_of_content_level_handler.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
 #include "core/board/config/consumable_type.h"
@@ -86,10 +88,19 @@ static int DifficultyOf(const Player& player, int levelNumber) {
 
 int Player::CurrentLevelDifficulty() const { return DifficultyOf(*this, CurrentLevelNumber()); }
 
-int Player::LevelTag() const { return std::clamp(CurrentLevelDifficulty() - 1, 0, 2); }
+static int TagOfDifficulty(int difficulty) { return std::clamp(difficulty - 1, 0, 2); }
+
+int Player::LevelTag() const { return TagOfDifficulty(CurrentLevelDifficulty()); }
 
 int Player::LevelTagEndLevel() const {
-    return CurrentLevelNumber() > 1 ? std::clamp(DifficultyOf(*this, CurrentLevelNumber() - 1) - 1, 0, 2) : 0;
+    // After the saga there is no number to count back from, but the level that was won still stands on the screen.
+    const auto scene = GameScene::Instance();
+    if (scene && scene->GameStateManager()->Gamelogic() && GetMetaGame()->GameState() == GameState::EndGame) {
+        const Core::GameShared::LevelDifficultyLabel label{
+            scene->GameStateManager()->LevelConfiguration().difficultyLabel};
+        return TagOfDifficulty(int(LevelConfiguration::LevelLabelToDifficulty(label)));
+    }
+    return CurrentLevelNumber() > 1 ? TagOfDifficulty(DifficultyOf(*this, CurrentLevelNumber() - 1)) : 0;
 }
 
 int Player::CurrentChapterFirstLevelNumber() const {

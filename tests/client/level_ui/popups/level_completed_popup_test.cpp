@@ -1,6 +1,7 @@
 #include "client/data/player.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
+#include "client/online/scene_manager.h"
 #include "client/services/events/event_signals.h"
 #include "client/services/notifications/local_notification_popups.h"
 #include "client/story/journal/chapter_completed_popup.h"
@@ -118,4 +119,29 @@ TEST(LevelCompletedPopup, OffersNoNextLevelUntilTheWorldHasToldOfTheEnd) {
         EXPECT_FALSE(below(popup, "Stage/Next")->isActive());
         EXPECT_EQ(below(popup, "Stage/NextAfterEnd")->isActive(), isTold);
     }
+}
+
+TEST(LevelCompletedPopup, TheLastLevelOfTheSagaPaysAnEventByItsOwnDifficulty) {
+    CareerApp app;
+    const Reports reports; // turns cheats on
+    app.standBefore(app.config().clientConfig.endOfContentLevelLimit);
+    app.untilLevel();
+    const auto event = app.startEvent(CareerApp::Stake::Reward);
+    Signals::Fire<Highfold::Events::LevelStarted>();
+    const int tag = Player::Instance()->LevelTag();
+    const int promised = app.events()->GetLevelCompleteScore(*event);
+
+    GameScene::Instance()->CheatWin();
+    app.waitFor<LevelCompletedPopup>();
+    ASSERT_NE(Player::Instance()->LevelTag(), tag) << "the next level must differ to show the fault";
+    EXPECT_EQ(event->LastScoreAddition(), promised);
+
+    // The tier's booster has no play button to fly to, because no next level is offered.
+    const std::int64_t boosters = app.held("BST_Disco");
+    app.answer("Tap");
+    app.waitFor<Highfold::ChapterCompletedPopup>();
+    app.answer("Panel/Close");
+    EXPECT_TRUE(runUntil(
+        app, [] { return SceneManager::IsIn<WorldScene>(); }, 15));
+    EXPECT_EQ(app.held("BST_Disco"), boosters + 1);
 }
