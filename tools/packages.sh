@@ -21,7 +21,7 @@ need() {
 build_packages=(
     g++ cmake ninja-build ccache mold pkg-config
     nlohmann-json3-dev libboost1.81-dev libssl-dev zlib1g-dev libzip-dev libpugixml-dev libgtest-dev libbenchmark-dev
-    libsdl2-dev libsdl2-image-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
+    libsdl2-dev libsdl2-image-dev libpng-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
     libfreetype-dev fonts-comfortaa fonts-wqy-microhei
     libsdl2-mixer-dev sox libsox-fmt-base abcmidi fluidsynth fluidr3mono-gm-soundfont
     libcurl4-openssl-dev libcpp-httplib-dev libsqlite3-dev python3-minimal

@@ -49,24 +49,29 @@ static void RenderOnce(Engine::Camera& camera, Ref<RenderTexture> target) {
     camera.target = nullptr;
 }
 
-// A picture shrinks first and is blurred then, by as much less: that looks the same, and takes a quarter of the work.
+static Ref<RenderTexture> MakeTarget(const char* name, float shareOfScreen) {
+    const Vector2 size = Engine::Screen::size() * shareOfScreen;
+    return Engine::makeAsset<RenderTexture>(name, int(std::ceil(size.x)), int(std::ceil(size.y)));
+}
+
+// A picture that will be blurred is drawn small, blurred by as much less, and enlarged: that looks the same, and takes
+// a small part of the work.
 void LevelBackgroundCreator::TakeSnapshots() {
-    const float share = std::min(m_resize, 1.f);
-    const int width = int(std::ceil(share * Engine::Screen::size().x));
-    const int height = int(std::ceil(share * Engine::Screen::size().y));
-    const auto source = Engine::makeAsset<RenderTexture>("Snapshot", Engine::Screen::width(), Engine::Screen::height());
-    const auto scaled = Engine::makeAsset<RenderTexture>("Scaled", width, height);
-    const auto blurBuffer = Engine::makeAsset<RenderTexture>("BlurBuffer", width, height);
-    const auto picture = Engine::makeAsset<Texture>("Background", width, height, Engine::TextureFormat::Rgb24);
+    constexpr float BlurredShare = 0.25f;
+    const auto scaled = MakeTarget("Scaled", std::min(m_resize, 1.f));
+    const auto source = MakeTarget("Snapshot", BlurredShare), blurBuffer = MakeTarget("BlurBuffer", BlurredShare);
+    const auto picture =
+        Engine::makeAsset<Texture>("Background", scaled->width(), scaled->height(), Engine::TextureFormat::Rgb24);
     HideActors();
 
     std::vector<std::string> files;
     for (std::size_t i = 0; i < m_backgroundCameras.size(); ++i) {
-        RenderOnce(*m_backgroundCameras[i], source);
-        Scale(source, scaled);
-        if (const auto effect = m_backgroundCameras[i]->get<PPFX>()) {
-            BlurPass(scaled, blurBuffer, {0, 1}, effect->blurRadius * share);
-            BlurPass(blurBuffer, scaled, {1, 0}, effect->blurRadius * share);
+        const auto effect = m_backgroundCameras[i]->get<PPFX>();
+        RenderOnce(*m_backgroundCameras[i], effect ? source : scaled);
+        if (effect) {
+            BlurPass(source, blurBuffer, {0, 1}, effect->blurRadius * BlurredShare);
+            BlurPass(blurBuffer, source, {1, 0}, effect->blurRadius * BlurredShare);
+            Scale(source, scaled);
         }
         picture->copyFrom(scaled, {{}, scaled->size()});
         const std::string file = "bg_" + std::to_string(i) + ".png";

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <memory>
+#include <png.h>
 #include <stdexcept>
 
 namespace Engine {
@@ -56,19 +57,6 @@ Surface toSurface(const Picture& picture) {
     return surface;
 }
 
-// Runs a function that writes a file, and gives what it wrote.
-template<class Write> std::string written(const Picture& picture, Write write) {
-    const Surface surface = toSurface(picture);
-    std::string bytes(std::size_t(picture.width) * std::size_t(picture.height) * 4 + (64 << 10), '\0');
-    SDL_RWops* file = SDL_RWFromMem(bytes.data(), int(bytes.size()));
-    const bool isWritten = file && write(surface.get(), file) == 0;
-    const Sint64 size = file ? SDL_RWtell(file) : 0;
-    if (file) SDL_RWclose(file);
-    if (!isWritten) throw std::runtime_error(std::string("the picture cannot be written: ") + SDL_GetError());
-    bytes.resize(std::size_t(size));
-    return bytes;
-}
-
 } // namespace
 
 Picture decodePicture(std::string_view file) {
@@ -102,14 +90,33 @@ std::optional<Picture> readPlainPngHead(std::string_view file) {
     return Picture{size.width, size.height, !isOpaque, {}};
 }
 
+// Not by SDL, which always packs tightly: that takes several times as long, and the player waits for it.
 std::string encodePng(const Picture& picture) {
-    return written(picture, [](SDL_Surface* surface, SDL_RWops* file) { return IMG_SavePNG_RW(surface, file, 0); });
+    const Surface surface = toSurface(picture);
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(picture.width);
+    image.height = png_uint_32(picture.height);
+    image.format = picture.hasAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string bytes(size, '\0');
+    if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, surface->pixels, surface->pitch, nullptr))
+        throw std::runtime_error(std::string("the picture cannot be written: ") + image.message);
+    bytes.resize(size);
+    return bytes;
 }
 
 std::string encodeJpeg(const Picture& picture, int quality) {
-    return written(picture, [quality](SDL_Surface* surface, SDL_RWops* file) {
-        return IMG_SaveJPG_RW(surface, file, 0, std::clamp(quality, 0, 100));
-    });
+    const Surface surface = toSurface(picture);
+    std::string bytes(std::size_t(picture.width) * std::size_t(picture.height) * 4 + (64 << 10), '\0');
+    SDL_RWops* file = SDL_RWFromMem(bytes.data(), int(bytes.size()));
+    const bool isWritten = file && IMG_SaveJPG_RW(surface.get(), file, 0, std::clamp(quality, 0, 100)) == 0;
+    const Sint64 size = file ? SDL_RWtell(file) : 0;
+    if (file) SDL_RWclose(file);
+    if (!isWritten) throw std::runtime_error(std::string("the picture cannot be written: ") + SDL_GetError());
+    bytes.resize(std::size_t(size));
+    return bytes;
 }
 
 } // namespace Engine
