@@ -10,7 +10,6 @@
 #include "client/online/startup/os_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/startup/scene_load_spinner_popup.h"
-#include "engine/device/heap.h"
 #include "engine/loop/at_end.h"
 
 #include <algorithm>
@@ -118,7 +117,6 @@ Task SceneManager::CoLoadScene(Change change) {
 
         Engine::Log::info("Releasing memory");
         Engine::Resources::unloadUnused();
-        Engine::trimHeap();
         LogMemoryForDevelopers();
         Engine::Log::info("Loading actual scene");
         load = BeginLoading(change.scene);

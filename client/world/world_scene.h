@@ -34,6 +34,7 @@ struct WorldSceneData {
     Dunmere::LevelEndReason levelEndReason = LevelEndReason::None;
     bool lostLife = false;
     std::optional<MetaGameLevelManager::Results> levelResults;
+    bool leavesOutStory = false; // its scene could not be loaded, so this visit shows the map
 };
 
 // The root of the scene between levels. It lets the flows see what a level has changed, plays the actions of the story
@@ -58,6 +59,7 @@ public:
     LevelEndReason LevelResult() const { return m_data ? m_data->levelEndReason : LevelEndReason::None; }
     void EntryFlowCallback(); // runs the entry flow again
     void ReloadScene();
+    void LeaveOutStory() { m_data->leavesOutStory = true; } // from the next `ReloadScene` on
     void FlushProgress();
     void OnWorldSceneReady();
 

@@ -63,7 +63,7 @@ std::vector<Running> RadadedorGameFlow::Init(Dunmere::WorldSceneData& data, bool
     }
     if (LocationController()) m_locationController->Init(*this);
     UpdateFlows();
-    UpdateCutsceneFlows();
+    if (!data.leavesOutStory) UpdateCutsceneFlows();
 
     std::vector<Running> tasks;
     bool hasActiveFlow = false;

@@ -40,18 +40,22 @@ static bool IsCutsceneSceneLoaded() {
     return std::ranges::find_first_of(loaded, StoryManager::Data()->AllScenes()) != loaded.end();
 }
 
-// The player goes back to the chapter before. The way on is paid on arrival, so it has cost nothing.
-static void TakeBackLastGoAction() {
+// The player goes back to the chapter before. The way on is paid on arrival, so it has cost nothing. Inside a chapter
+// there is no way back, and the same scene would fail again: then the world opens without it, for the levels.
+static void GiveUpLoading() {
     const auto player = Player::Instance();
     const auto last = player->StoryManager().GetLastWatchedCutsceneAction();
-    if (!last || last->ActionType() != CutsceneActionType::Go) return;
     ContentDatabase::ClearLoadingBundles();
+    if (!last || last->ActionType() != CutsceneActionType::Go) {
+        if (const auto world = Dunmere::WorldScene::Instance()) world->LeaveOutStory();
+        return;
+    }
     player->State().RemoveLastWatchedCutsceneOnFailure();
     player->StoryManager().RefreshCompletedActions(player->State());
 }
 
 static Ref<Kesmar::UI::Popup> ShowChapterDownloadError() {
-    const auto answer = [](bool retry) { retry ? ContentDatabase::ClearLoadingBundles() : TakeBackLastGoAction(); };
+    const auto answer = [](bool retry) { retry ? ContentDatabase::ClearLoadingBundles() : GiveUpLoading(); };
     const Ref<Kesmar::UI::Popup> popup = Dunmere::Networking::GameServerRequestPolicy::ShowNetworkErrorPopup(
         Dunmere::NetworkErrorPopup::Message::ChapterDownloadError, false, answer);
     Dunmere::SceneLoadSpinnerPopup::Adopt(popup);

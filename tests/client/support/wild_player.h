@@ -33,6 +33,10 @@ public:
     // What antics are made of
     int below(int limit) { return int(m_random() % unsigned(limit)); }
     void wait(int frames); // each of another length
+    void press(Vector2 point, int finger);
+    void release(int finger);
+    Vector2 anyButton();
+    void tapTogether(Vector2 first, Vector2 second);
     void tap(Vector2 point, int finger);
     void drag(Vector2 from, Vector2 to, int finger);
     void tapAnyButton(); // of the topmost popup, if there is one
@@ -44,10 +48,6 @@ public:
 private:
     static constexpr int Fingers = 3;
 
-    void press(Vector2 point, int finger);
-    void release(int finger);
-    Vector2 anyButton();
-    void tapTogether(Vector2 first, Vector2 second);
     Point anyCell();
     Point anyNeighbour(Point cell);
     std::pair<Point, Point> anyMatch(); // a swap that makes one, if there is any

@@ -1,3 +1,4 @@
+#include "client/online/scene_manager.h"
 #include "client/online/sync/network_error_popup.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"
@@ -44,6 +45,26 @@ TEST(CutsceneLoad, ThatFailedCanBeTakenBackAtNoCost) {
     StoryReader(app).watch();
     EXPECT_EQ(StoryReader::offeredActions(), std::vector{7});
     EXPECT_EQ(app.held(ConsumableType::Stars), 5);
+}
+
+TEST(CutsceneLoad, ThatIsGivenUpInsideAChapterLeavesTheLevelsAndIsTriedAtTheNextVisit) {
+    CareerApp app(GameOptions{.hasStory = true});
+    StoryReader(app).standBefore(103, 0);
+    const auto mappings = app.config().storyConfig.sceneMappings;
+    for (auto& mapping : app.config().storyConfig.sceneMappings) mapping.engineSceneName = "Nowhere";
+    SceneManager::LoadScene<WorldScene>();
+    ASSERT_TRUE(runUntil(app, [] { return bool(Engine::find<NetworkErrorPopup>()); }));
+    app.run(0.5f);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "Nowhere"));
+    tapAt(app, app.find<NetworkErrorPopup>(), "Panel/Question/No");
+    app.untilLevel();
+
+    app.config().storyConfig.sceneMappings = mappings;
+    app.makeMove();
+    app.untilTurn();
+    app.leave();
+    untilWorldShowsPlayButton(app);
+    EXPECT_EQ(StoryReader::offeredActions(), std::vector{103});
 }
 
 TEST(CutsceneLoad, IsRefusedBesideAnotherScene) {

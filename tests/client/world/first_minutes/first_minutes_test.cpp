@@ -7,6 +7,7 @@
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/playback/game_action_handler.h"
+#include "client/story/content/story_manager.h"
 #include "client/story/cutscene/typewriter.h"
 #include "client/support/career_app.h"
 #include "client/support/pupil.h"
@@ -250,6 +251,23 @@ TEST(FirstMinutes, TeachEverythingOnceAndInOrder) {
         "FiveInARow", "UseLightning",   "TwoBoosters", "RocketBombBooster"};
     EXPECT_EQ(player.taught(), expected);
     player.expectGiftPaidOnce();
+    player.expectNothingHeld();
+}
+
+// The first hotspot comes before level 1 then, and without a star.
+TEST(FirstMinutes, GoOnAfterASkipOverTheWayToTheFirstLevel) {
+    Newcomer player;
+    bool hasSkipped = false;
+    player.playToLevel(3, [&] {
+        if (StoryReader::line() != "dialogue_3_1:0") return;
+        StoryReader reader(player.app());
+        reader.watch(StoryReader::Pace::Skips);
+        hasSkipped = true;
+        ASSERT_EQ(reader.offeredActions(), std::vector{102});
+    });
+    EXPECT_TRUE(hasSkipped);
+    EXPECT_EQ(std::ranges::count(player.taught(), "FirstAction"), 1);
+    EXPECT_TRUE(Player::Instance()->StoryManager().IsActionCompleted(103));
     player.expectNothingHeld();
 }
 
