@@ -164,7 +164,12 @@ Analytics::ShopOpenSource Player::GetPurchaseShopSource(const std::string& virtu
 }
 
 void Player::LoadTessikConfigurations(std::optional<std::vector<TessikConfiguration>> configs) {
-    m_tessikConfigs = configs ? std::move(*configs) : Data::GameData::Get()->tessikConfigs;
+    if (configs) {
+        m_tessikConfigs = std::move(*configs);
+        return;
+    }
+    m_tessikConfigs.clear();
+    for (const auto& asset : Data::GameData::Get()->tessikConfigs) m_tessikConfigs.push_back(asset->data);
 }
 
 } // namespace Dunmere

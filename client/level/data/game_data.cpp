@@ -74,7 +74,10 @@ void GameData::LoadConfiguration() {
     progressionConfig.Load(read<ProgressionData::Source>("progression"));
     clientConfig = ClientData(read<ClientConfiguration>("client"));
     analyzerCoreConfig = clientConfig.BuildConfig().core; // levels are analysed as they are played
-    tessikConfigs = read<std::vector<TessikConfiguration>>("bots");
+    for (TessikConfiguration& behaviour : read<std::vector<TessikConfiguration>>("bots")) {
+        tessikConfigs.push_back(Engine::makeAsset<TessikData>(behaviour.name));
+        tessikConfigs.back()->data = std::move(behaviour);
+    }
     m_bundledStatic = std::make_shared<StaticConfiguration>(staticConfig->GetConfiguration());
 }
 
@@ -109,7 +112,8 @@ const LuckConfiguration* GameData::GetTournamentLuckConfiguration(std::string_vi
 
 const GameData::TessikConfiguration& GameData::GetTessikConfiguration(int index) const {
     const bool playerHasSome = Player::IsInstantiated() && !Player::Instance()->TessikConfigurations().empty();
-    return (playerHasSome ? Player::Instance()->TessikConfigurations() : tessikConfigs).at(std::size_t(index));
+    if (playerHasSome) return Player::Instance()->TessikConfigurations().at(std::size_t(index));
+    return tessikConfigs.at(std::size_t(index))->data;
 }
 
 std::shared_ptr<const MasterConfiguration> GameData::GetMasterConfiguration() const {

@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/data/progression_data.h"
+#include "client/framework/components/data_assets.h"
 #include "client/level/data/level_ab_test_data.h"
 #include "client/level/data/static_data.h"
 #include "client/level/data/story_assets.h"
@@ -56,6 +57,12 @@ private:
     ClientConfiguration m_config;
 };
 
+// One behaviour of the test bot.
+class TessikData : public Kesmar::Data::InheritableData<Core::GameShared::Tessik::BehaviourConfig> {
+    BOOST_DESCRIBE_CLASS(TessikData, (Kesmar::Data::InheritableData<Core::GameShared::Tessik::BehaviourConfig>), (), (),
+                         ())
+};
+
 // The data that the app ships with: the looks of the pieces, and the configuration that counts until another one is
 // delivered. The records of the configuration lie in `content/configuration/`.
 class GameData : public Engine::DataAsset {
@@ -93,9 +100,9 @@ public:
     EconomyData economyConfig;
     ProgressionData progressionConfig;
     ClientData clientConfig;
-    std::vector<TessikConfiguration> tessikConfigs; // how the test bot behaves
-    CoreConfiguration analyzerCoreConfig;           // for the tools that analyse levels
-    std::vector<Ref<LocationData>> locations;       // `ContentDatabase` finds these two by their ids
+    std::vector<Ref<TessikData>> tessikConfigs; // one for each entry of "bots.json"
+    CoreConfiguration analyzerCoreConfig;       // for the tools that analyse levels
+    std::vector<Ref<LocationData>> locations;   // `ContentDatabase` finds these two by their ids
     std::vector<Ref<CharacterData>> characters;
     Ref<Engine::Texture> locationPlaceholderBackground;
     Ref<MapView> mapViewBlueprint;

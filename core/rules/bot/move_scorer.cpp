@@ -44,36 +44,41 @@ bool IsScoredBooster(TileType type) {
 
 MoveScorer::MoveScorer(Gamelogic& gamelogic, const TessikConfiguration& config)
     : m_gamelogic(gamelogic), m_config(config), m_grid(gamelogic.GridControl().Grid()) {
-    for (const Objective& objective : gamelogic.Objectives())
-        if (Objective::LayerFromObjective(objective.type) == LayerType::Carpet) m_hasCarpetObjective = true;
+    InitGoals();
+}
+
+void MoveScorer::InitGoals() {
+    for (const Objective& objective : m_gamelogic.Objectives())
+        if (Objective::LayerFromObjective(objective.type) == LayerType::Carpet) m_hasSpreadLayerObjective = true;
 }
 
 void MoveScorer::Update(int32_t yMin, int32_t yMax) {
     m_yMin = yMin;
     m_yMax = yMax;
-    m_left.clear();
+    m_objectiveStatus.clear();
     for (const ObjectiveStatus& status : m_gamelogic.GetObjectiveStatus())
-        m_left[status.type] = status.target - status.current;
-    m_leftInAreas.clear();
+        m_objectiveStatus[status.type] = status.target - status.current;
+    m_subObjectiveStatus.clear();
     for (const ExpansionAreaState& area : m_gamelogic.GridControl().ExpansionAreaStates())
         for (const ObjectiveCondition* condition : area.revealCondition->FindAll<ObjectiveCondition>())
-            m_leftInAreas[condition->ObjectiveType()] += condition->GetTargetAmount() - condition->GetCurrentAmount();
+            m_subObjectiveStatus[condition->ObjectiveType()] +=
+                condition->GetTargetAmount() - condition->GetCurrentAmount();
 }
 
-int64_t MoveScorer::Score(const MoveFinder::Move& move) {
+int64_t MoveScorer::GetMoveScore(const MoveFinder::Move& move) {
     // Boosters may draw from the game's random source when they are asked for their targets.
     const int32_t randomState = m_gamelogic.Random().GetSeed();
     std::optional<TrialSwap> swap;
     if (move.source != move.target) swap.emplace(*move.source, *move.target);
 
     m_spreadsCarpet = SpreadsCarpet(*move.match);
-    const int64_t score = m_config.moveScore + ScoreMatch(move) + ScoreNeighbors(*move.match) + ScoreBoosters(move) +
-                          ScoreObjectiveDistance(*move.match);
+    const int64_t score = m_config.moveScore + GetMatchScore(move) + GetNeighborScore(*move.match) +
+                          GetBoosterScore(move) + GetObjectiveDistanceScore(*move.match);
     m_gamelogic.Random().SetSeed(randomState);
     return score;
 }
 
-int64_t MoveScorer::ScoreMatch(const MoveFinder::Move& move) const {
+int64_t MoveScorer::GetMatchScore(const MoveFinder::Move& move) const {
     const GenericList<TileInstance*>& tiles = move.match->Tiles();
     int64_t score = int64_t{m_config.moveScorePerExtraTile} * std::max(tiles.Count() - 3, 0);
     for (const TileInstance* tile : tiles) {
@@ -85,12 +90,12 @@ int64_t MoveScorer::ScoreMatch(const MoveFinder::Move& move) const {
             if (IsGoal(*layer)) score += m_config.goalLayerDamageScore * difficulty;
         }
         if (m_spreadsCarpet && !cell.HasLayer()) score += m_config.goalLayerDamageScore * difficulty;
-        score += ScoreRescue(*tile, &cell == move.source ? *move.target : cell);
+        score += GetRescueScore(*tile, &cell == move.source ? *move.target : cell);
     }
     return score;
 }
 
-int64_t MoveScorer::ScoreNeighbors(const MatchFinder::Match& match) {
+int64_t MoveScorer::GetNeighborScore(const MatchFinder::Match& match) {
     m_neighbors.Clear();
     m_neighborLayers.Clear();
     for (const TileInstance* tile : match.Tiles())
@@ -104,9 +109,9 @@ int64_t MoveScorer::ScoreNeighbors(const MatchFinder::Match& match) {
     return score;
 }
 
-int64_t MoveScorer::ScoreBoosters(const MoveFinder::Move& move) {
+int64_t MoveScorer::GetBoosterScore(const MoveFinder::Move& move) {
     int64_t score = 0;
-    for (const TileInstance* tile : move.match->Tiles()) score += ScoreBooster(*tile, true);
+    for (const TileInstance* tile : move.match->Tiles()) score += GetBoosterScore(*tile, true);
 
     const MatchType type = move.match->Type();
     if (type != MatchType::BoosterCombo && type != MatchType::BoosterTrigger) return score;
@@ -114,13 +119,13 @@ int64_t MoveScorer::ScoreBoosters(const MoveFinder::Move& move) {
         move.source->Tile()->Id(), move.target->X(), move.target->Y());
     for (const Cell* cell : cells) {
         if (!cell->Exists()) continue;
-        if (cell->Tile()) score += ScoreBooster(*cell->Tile(), true);
-        score += ScoreAffectedCell(*cell);
+        if (cell->Tile()) score += GetBoosterScore(*cell->Tile(), true);
+        score += GetCellScore(*cell);
     }
-    return type == MatchType::BoosterCombo ? score + ScoreCombination(move) : score;
+    return type == MatchType::BoosterCombo ? score + GetCombinationScore(move) : score;
 }
 
-int64_t MoveScorer::ScoreCombination(const MoveFinder::Move& move) const {
+int64_t MoveScorer::GetCombinationScore(const MoveFinder::Move& move) const {
     const TileType first = move.source->Tile()->Type();
     const TileType second = move.target->Tile()->Type();
     if (first == TileType::BoosterLightning || second == TileType::BoosterLightning)
@@ -130,7 +135,7 @@ int64_t MoveScorer::ScoreCombination(const MoveFinder::Move& move) const {
 }
 
 // With `chain`, the boosters that it sets off count too, but not those that they would set off.
-int64_t MoveScorer::ScoreBooster(const TileInstance& tile, bool chain) {
+int64_t MoveScorer::GetBoosterScore(const TileInstance& tile, bool chain) {
     BoosterComponent* booster = IsScoredBooster(tile.Type()) ? tile.GetComponent<BoosterComponent>() : nullptr;
     if (!booster) return 0;
     AffectedObjects& affected = m_affected[chain];
@@ -146,12 +151,12 @@ int64_t MoveScorer::ScoreBooster(const TileInstance& tile, bool chain) {
     if (tile.Type() == TileType::BoosterButterfly) score += m_config.goalBlockDamageScore;
     for (const Cell* cell : affected.cells)
         if (m_spreadsCarpet && !cell->HasLayer()) score += m_config.goalLayerDamageScore;
-    for (const TileInstance* hit : affected.tiles) score += ScoreAffectedTile(*hit, chain);
+    for (const TileInstance* hit : affected.tiles) score += GetAffectedTileScore(*hit, chain);
     return score;
 }
 
-int64_t MoveScorer::ScoreAffectedTile(const TileInstance& tile, bool chain) {
-    int64_t score = ScoreRescue(tile, *tile.Cell());
+int64_t MoveScorer::GetAffectedTileScore(const TileInstance& tile, bool chain) {
+    int64_t score = GetRescueScore(tile, *tile.Cell());
     if (tile.IsBreakable())
         score +=
             IsGoal(tile) ? m_config.goalBlockDamageScore * GoalDifficulty(*tile.Cell()) : m_config.blockDamageScore;
@@ -159,11 +164,11 @@ int64_t MoveScorer::ScoreAffectedTile(const TileInstance& tile, bool chain) {
         score += IsGoal(tile) ? m_config.moveScorePerGoalTile * GoalDifficulty(*tile.Cell())
                               : m_config.boosterScorePerAffectedTile;
     else if (chain)
-        score += ScoreBooster(tile, false);
+        score += GetBoosterScore(tile, false);
     return score;
 }
 
-int64_t MoveScorer::ScoreAffectedCell(const Cell& cell) const {
+int64_t MoveScorer::GetCellScore(const Cell& cell) const {
     const TileInstance* tile = cell.Tile();
     int64_t score = 0;
     if (tile) {
@@ -181,7 +186,7 @@ int64_t MoveScorer::ScoreAffectedCell(const Cell& cell) const {
     return score;
 }
 
-int64_t MoveScorer::ScoreObjectiveDistance(const MatchFinder::Match& match) {
+int64_t MoveScorer::GetObjectiveDistanceScore(const MatchFinder::Match& match) {
     m_objectiveCells.Clear();
     m_grid.FindCellsWithObjectives(
         m_gamelogic.Objectives(),
@@ -195,7 +200,7 @@ int64_t MoveScorer::ScoreObjectiveDistance(const MatchFinder::Match& match) {
 }
 
 // What the way down is worth to the items to rescue that stand above the tile.
-int64_t MoveScorer::ScoreRescue(const TileInstance& tile, const Cell& start) const {
+int64_t MoveScorer::GetRescueScore(const TileInstance& tile, const Cell& start) const {
     const auto scoreAt = [&](const Cell& cell) {
         return cell.Y() > m_grid.Height() / 3 ? m_config.farRescueScore : m_config.nearRescueScore;
     };
@@ -217,12 +222,14 @@ int64_t MoveScorer::GoalDifficulty(const Cell& cell) const {
 
 bool MoveScorer::IsGoal(const TileInstance& tile) const {
     const ObjectiveType type = Grid::GetObjective(tile, m_gamelogic.Objectives(), true, &m_gamelogic);
-    return Left(m_left, type) > 0 || Left(m_leftInAreas, Objective::ObjectiveFromTile(tile.Type())) > 0;
+    return Left(m_objectiveStatus, type) > 0 ||
+           Left(m_subObjectiveStatus, Objective::ObjectiveFromTile(tile.Type())) > 0;
 }
 
 bool MoveScorer::IsGoal(const LayerInstance& layer) const {
     const Cell& cell = *layer.Cell();
-    return Left(m_left, m_grid.GetObjective(cell.Layers(), cell.GetLayerIndex(&layer), m_gamelogic.Objectives())) > 0;
+    return Left(m_objectiveStatus,
+                m_grid.GetObjective(cell.Layers(), cell.GetLayerIndex(&layer), m_gamelogic.Objectives())) > 0;
 }
 
 bool MoveScorer::HoldsBooster(const TileInstance& tile) const {
@@ -234,7 +241,7 @@ bool MoveScorer::HoldsBooster(const TileInstance& tile) const {
 }
 
 bool MoveScorer::SpreadsCarpet(const MatchFinder::Match& match) const {
-    return m_hasCarpetObjective && match.Tiles().FindIndex([](const TileInstance* tile) {
+    return m_hasSpreadLayerObjective && match.Tiles().FindIndex([](const TileInstance* tile) {
         return tile->Cell()->GetLayerInstanceByObjectiveAlias(LayerType::Carpet) != nullptr;
     }) >= 0;
 }

@@ -21,18 +21,19 @@ public:
 
     // Call it before the moves of a board are scored: takes in the rows in play and what is left to collect.
     void Update(int32_t yMin, int32_t yMax);
-    int64_t Score(const MoveFinder::Move& move);
+    int64_t GetMoveScore(const MoveFinder::Move& move);
 
 private:
-    int64_t ScoreMatch(const MoveFinder::Move& move) const;
-    int64_t ScoreNeighbors(const MatchFinder::Match& match);
-    int64_t ScoreBoosters(const MoveFinder::Move& move);
-    int64_t ScoreCombination(const MoveFinder::Move& move) const;
-    int64_t ScoreBooster(const TileInstance& tile, bool chain);
-    int64_t ScoreAffectedTile(const TileInstance& tile, bool chain);
-    int64_t ScoreAffectedCell(const Cell& cell) const;
-    int64_t ScoreObjectiveDistance(const MatchFinder::Match& match);
-    int64_t ScoreRescue(const TileInstance& tile, const Cell& start) const;
+    void InitGoals();
+    int64_t GetMatchScore(const MoveFinder::Move& move) const;
+    int64_t GetNeighborScore(const MatchFinder::Match& match);
+    int64_t GetBoosterScore(const MoveFinder::Move& move);
+    int64_t GetCombinationScore(const MoveFinder::Move& move) const;
+    int64_t GetBoosterScore(const TileInstance& tile, bool chain);
+    int64_t GetAffectedTileScore(const TileInstance& tile, bool chain);
+    int64_t GetCellScore(const Cell& cell) const;
+    int64_t GetObjectiveDistanceScore(const MatchFinder::Match& match);
+    int64_t GetRescueScore(const TileInstance& tile, const Cell& start) const;
 
     // How hard the cell is to reach: more for each neighbour that it lacks.
     int64_t GoalDifficulty(const Cell& cell) const;
@@ -44,11 +45,11 @@ private:
     Gamelogic& m_gamelogic;
     const TessikConfiguration& m_config;
     Grid& m_grid;
-    bool m_hasCarpetObjective = false;
+    bool m_hasSpreadLayerObjective = false;
     int32_t m_yMin = 0;
     int32_t m_yMax = 0;
-    std::map<ObjectiveType, int64_t> m_left;        // of the level's objectives
-    std::map<ObjectiveType, int64_t> m_leftInAreas; // of those that uncover hidden areas
+    std::map<ObjectiveType, int64_t> m_objectiveStatus;    // what is left of the level's objectives
+    std::map<ObjectiveType, int64_t> m_subObjectiveStatus; // and of those that uncover hidden areas
 
     bool m_spreadsCarpet = false; // the move being scored
     GenericList<Cell*> m_objectiveCells;

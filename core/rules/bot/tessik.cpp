@@ -2,6 +2,7 @@
 
 #include "core/board/control/grid_control.h"
 #include "core/board/model/grid.h"
+#include "core/board/model/tile_instance.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/economy.h"
 #include "core/rules/goals/game_stats.h"
@@ -14,6 +15,8 @@ constexpr int32_t MaxMoves = 25;
 constexpr int64_t ForcedMoveScore = 1'000'000;
 
 } // namespace
+
+bool Tessik::BoosterTileFilter::Filter(TileInstance* tile) const { return tile->IsBooster(); }
 
 Tessik::Tessik(const TessikConfiguration& config, const BehaviourConfig& behaviour, int32_t seed)
     : m_config(config), m_behaviour(behaviour), m_random(seed) {}
@@ -31,7 +34,7 @@ void Tessik::Init(Gamelogic* gamelogic) {
 void Tessik::Step(bool runGamelogicSteps) {
     DebugUtil::AssertTrue(!IsDone(), "Trying to step Tessik after having finished");
     UpdateRowsInPlay();
-    Run(ChooseAction());
+    Run(GetBestAction());
 
     const int32_t stateHash = m_gamelogic->GetCurrentStateHash();
     while (runGamelogicSteps && !m_gamelogic->Step()) {
@@ -66,8 +69,8 @@ bool Tessik::CanMakeMove() const {
     return m_moveRefillPurchaseEnabled && m_gamelogic->GameStats().movePurchases < m_behaviour.numberOfPurchases;
 }
 
-Tessik::Action Tessik::ChooseAction() {
-    ListActions();
+Tessik::Action Tessik::GetBestAction() {
+    GetAvailableMoves();
     if (m_actions.IsEmpty()) throw Exception("Tessik could not find any available actions");
     if (m_config.randomMovePercentage > 0 && m_random.Range(0, 100) < m_config.randomMovePercentage)
         return m_actions[m_random.Range(0, m_actions.Count())];
@@ -81,7 +84,7 @@ Tessik::Action Tessik::ChooseAction() {
     return m_actions[m_bestActions[m_random.Range(0, m_bestActions.Count())]];
 }
 
-void Tessik::ListActions() {
+void Tessik::GetAvailableMoves() {
     m_actions.Clear();
     if (m_followForcedMoves && ListForcedMove()) return;
 
@@ -90,7 +93,7 @@ void Tessik::ListActions() {
     for (const auto& move : m_moves) {
         const bool swapsBooster = move->isBoosterMove && move->source != move->target;
         if (swapsBooster && !m_config.canSwapTriggerBoosters) continue;
-        m_actions.Add({move->source, move->target, PowerUpType::None, m_scorer->Score(*move)});
+        m_actions.Add({move->source, move->target, PowerUpType::None, m_scorer->GetMoveScore(*move)});
     }
     m_moves.Clear();
 }

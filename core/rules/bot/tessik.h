@@ -61,6 +61,11 @@ public:
         TessikConfiguration configuration;
     };
 
+    class BoosterTileFilter final : public IFilter<TileInstance*> {
+    public:
+        bool Filter(TileInstance* tile) const override;
+    };
+
     class IEventHandler {
     public:
         virtual ~IEventHandler() = default;
@@ -105,8 +110,8 @@ private:
     };
 
     void UpdateRowsInPlay();
-    Action ChooseAction();
-    void ListActions();
+    Action GetBestAction();
+    void GetAvailableMoves();
     bool ListForcedMove();
     void Run(const Action& action);
 

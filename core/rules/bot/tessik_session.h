@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/meta/meta_game_logger.h"
 #include "core/rules/dummy_handlers.h"
 
 #include <cstdint>
@@ -35,6 +36,30 @@ public:
 private:
     TimingConfig m_timing;
     int32_t m_secondsElapsed = 0;
+};
+
+// A simulated player's meta game logs nothing.
+class TessikSessionLogger final : public MetaGameLogger {};
+
+// The terms of a simulated player's days: how often and how long they play, and what they buy.
+struct TessikSessionSimulator {
+    static constexpr int32_t MaxStepsPerLevel = 300; // of the bot, before the level is given up
+
+    struct Config {
+        int32_t dayLimit = 0;
+        int32_t sagaLimit = 0;
+        int32_t sessionsPerDay = 0;
+        int32_t levelsPerSession = 0;
+        int32_t tournamentLevelsPerSession = 0;
+        int32_t extraSpinPurchasesPerLevel = 0;
+        int32_t sessionLengthMinutes = 0;
+        int32_t sessionIntervalMinutes = 0;
+        int32_t actionIntervalSeconds = 0;
+        int32_t maxSagaFailures = 0;
+        int32_t tournamentAboutToEndMinuteLimit = 0;
+        bool allowHCPurchases = false;
+        GenericList<bool> daysOfWeek;
+    };
 };
 
 } // namespace Core::GameShared

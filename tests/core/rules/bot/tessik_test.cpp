@@ -53,7 +53,7 @@ TEST(MoveScorer, CountsWhatTheWeightsAreFor) {
         const int32_t stateHash = level.Engine().GetCurrentStateHash();
         MoveScorer scorer(level.Engine(), test.weights);
         scorer.Update(0, level.level.height - 1);
-        EXPECT_EQ(scorer.Score(*level.Board().AvailableMoves()[0]), test.score) << test.name;
+        EXPECT_EQ(scorer.GetMoveScore(*level.Board().AvailableMoves()[0]), test.score) << test.name;
         EXPECT_EQ(level.Engine().GetCurrentStateHash(), stateHash) << test.name;
     }
 }
@@ -75,8 +75,8 @@ TEST(Tessik, PlaysTheSameGameForASeedAndBetterWithWeights) {
         EXPECT_EQ(play(bots[bot], 1).ToJson(), play(bots[bot], 1).ToJson());
         for (int32_t seed = 0; seed < 10; ++seed) moves[bot] += play(bots[bot], seed).inputs.Count();
     }
-    EXPECT_EQ(bots[1].name, "greedy");
-    EXPECT_LT(moves[1], moves[0]);
+    EXPECT_EQ(bots[0].name, "greedy"); // the game plays the first
+    EXPECT_LT(moves[0], moves[1]);
 }
 
 } // namespace
