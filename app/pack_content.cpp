@@ -1,3 +1,4 @@
+#include "base/text.h"
 #include "client/data/shipping/shipment.h"
 #include "client/type_table.h"
 #include "engine/app/app.h"
@@ -13,7 +14,7 @@ using Dunmere::Shipment;
 constexpr const char* Help = R"(Completes the build's copy of the content, and writes what the server delivers.
 
     pack_content CONTENT DELIVERED
-    pack_content --settings CONTENT [--cheats] [--branch NAME] [--commit ID]
+    pack_content --settings CONTENT [--cheats] [--branch NAME] [--commit ID] [--automate RUN] [--speed INDEX]
 
 CONTENT gets the build settings of a player's game, the hashes of configuration and level packs, and a bundle for each
 folder in its bundles/. The folder DELIVERED gets every file that the game may ask the server for.
@@ -31,6 +32,10 @@ static std::optional<Shipment::Settings> ReadSettings(const std::vector<std::str
             settings.branch = words[++i];
         } else if (words[i] == "--commit" && hasValue) {
             settings.commitShort = words[++i];
+        } else if (words[i] == "--automate" && hasValue) {
+            settings.automation = words[++i];
+        } else if (words[i] == "--speed" && hasValue && Base::toNumber<int>(words[i + 1])) {
+            settings.automationSpeedIndex = *Base::toNumber<int>(words[++i]);
         } else {
             return std::nullopt;
         }

@@ -3,6 +3,7 @@
 #include "client/board_view/grid_view.h"
 #include "client/common.h"
 #include "client/data/player.h"
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/platform/build_info.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/support/gzip_stream_util.h"
@@ -195,6 +196,7 @@ void GameStateManager::SetIsTessikEnabled(bool enabled) {
 }
 
 Task GameStateManager::CoRunTessik() {
+    using Hud = TessikAutomationHUD;
     const Ref<Player> player = Player::Instance();
     if (player->TessikConfigurations().empty()) {
         Engine::Log::error("Missing Tessik configurations");
@@ -210,9 +212,10 @@ Task GameStateManager::CoRunTessik() {
     SetInputEnabled(false, TESSIK_INPUT_LOCK);
     StopSuggest();
     m_tessikTurnEnded = !m_actionHandler->IsBusy();
-    while (!bot.IsDone()) {
+    for (int steps = 0; !bot.IsDone();) {
         while (m_actionHandler->IsBusy() || !m_tessikTurnEnded) co_yield nullptr;
         co_yield Co::Wait(PauseBetweenCommands);
+        while (Hud::IsInstantiated() && Hud::Instance()->IsPaused()) co_yield nullptr;
         if (!m_tessikEnabled) {
             SetInputEnabled(true, TESSIK_INPUT_LOCK);
             SetInputEnabled(true, INPUT_LOCK_TAG);
@@ -220,13 +223,22 @@ Task GameStateManager::CoRunTessik() {
         }
         DestroyTutorialFinger();
         StopSuggest();
-        if (bot.IsDone()) break;
-        while (m_actionHandler->IsBusy()) co_yield nullptr;
-        // TODO(first version): ask the automation HUD in the bot's three steps that depend on it.
-        bot.SetFollowForcedMoves(CanShowForcedMove());
-        m_tessikTurnEnded = false;
-        bot.Step();
-        Step();
+        if (!bot.IsDone()) {
+            while (m_actionHandler->IsBusy()) co_yield nullptr;
+            bot.SetFollowForcedMoves(CanShowForcedMove());
+            m_tessikTurnEnded = false;
+            bot.Step();
+            Step();
+            ++steps;
+        }
+        if (!Hud::IsInstantiated()) continue;
+        if (steps >= Hud::IMPOSSIBLE_LEVEL_MOVE_COUNT && !bot.IsDone()) {
+            Engine::Log::error("Maximum move count reached, " + LevelConfiguration().name + " may be impossible to complete");
+        }
+        if (m_gamelogic->IsLevelFailed()) {
+            while (m_gamelogic->IsLevelFailed()) co_yield nullptr; // the HUD buys moves
+            m_tessikTurnEnded = m_turnEnded;                       // and the purchase is a turn of its own
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/devtools/cheats/cheats_popup.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/tasks/coroutine_extensions.h"
@@ -20,6 +21,8 @@
 #include "core/meta/bounded_math.h"
 #include "engine/app/app.h"
 #include "engine/device/device.h"
+
+#include <algorithm>
 
 namespace Dunmere {
 
@@ -43,7 +46,8 @@ void SplashScene::OnAwake() {
         openings = Core::GameShared::BoundedSum(openings, 1);
     }
     PlayerLoginSystem::Instance()->IsConnectingAccount = m_data.accountAction != AccountAction::None;
-    // TODO(first version): in the first scene of a build with cheats and automation, set up `TessikAutomationHUD`.
+    const BuildInfo& build = *BuildInfo::Get();
+    if (build.cheats && build.enableAutomation && SceneManager::IsFirstScene()) StartAutomation(build);
 }
 
 void SplashScene::OnStart() {
@@ -180,6 +184,16 @@ void SplashScene::LogInitialBalance() {
 
 void SplashScene::OpenCheats() {
     if (BuildInfo::HasCheats("To open the cheats")) Kesmar::UI::PopupHost::GetOrShow<CheatsPopup>();
+}
+
+void SplashScene::StartAutomation(const BuildInfo& build) {
+    const auto hud = Engine::instantiate(m_automationHudBlueprint);
+    hud->SetSpeed(build.automationSpeedIndex);
+    hud->ToggleMore();
+    hud->SetMetaGameOperationValidationEnabled(true);
+    const auto& runs = hud->Configs();
+    const auto named = std::ranges::find(runs, build.automationConfig, &TessikAutomationHUD::Config::name);
+    hud->ConfigChanged(named == runs.end() ? 1 : int(named - runs.begin()) + 1);
 }
 
 void SplashScene::CheatReset() {

@@ -2,6 +2,7 @@
 
 #include "client/common.h"
 #include "client/data/account_type.h"
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/components/mvc_concept.h"
 #include "client/level/scene_view.h"
 #include "client/services/events/event_controller.h"
@@ -9,6 +10,8 @@
 
 #include <string>
 #include <vector>
+
+struct BuildInfo;
 
 namespace Dunmere {
 
@@ -41,11 +44,13 @@ private:
     void ShowButtons();
     void SetButtonState(int state, bool spinnerVisible);
     void LoadWorldMap();
+    void StartAutomation(const BuildInfo& build);
     void CheatReset();
     bool OnBackButtonPressed();
 
     Ref<Engine::SdfText> m_version, m_statusMessage;
     Ref<Engine::SceneObject> m_spinner, m_playBtn, m_signInBtn;
+    Ref<TessikAutomationHUD> m_automationHudBlueprint;
     Ref<Highfold::Events::EventController> m_eventController;
     std::vector<Ref<Kesmar::MVCConcept::Controller<>>> m_controllers;
     Data m_data;
@@ -53,7 +58,7 @@ private:
     bool m_isPlayerLoggedIn = false;
 
     BOOST_DESCRIBE_CLASS(SplashScene, (SceneView), (PlayButtonClicked, SignIn, OpenCheats, LogInitialBalance), (),
-                         (m_version, m_statusMessage, m_spinner, m_playBtn, m_signInBtn, m_eventController,
+                         (m_version, m_statusMessage, m_spinner, m_playBtn, m_signInBtn, m_automationHudBlueprint, m_eventController,
                           m_controllers))
 };
 

@@ -3,7 +3,9 @@
 #include "base/fields.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/data/player/engine_meta_game_logger.h"
 #include "core/board/config/consumable_type.h"
+#include "core/meta/operations/meta_game_operation.h"
 
 namespace Dunmere {
 
@@ -90,6 +92,12 @@ static void ValidateBundle(const ItemBundle& own, const ItemBundle& live) {
     if (!own.items) return;
     demand(own.items->Count() == live.items->Count(), "items count");
     demand(std::equal(own.items->begin(), own.items->end(), live.items->begin()), "items");
+}
+
+void MetaGameSyncedSaveData::ApplyAndValidate(Core::GameShared::MetaGameOperation& operation) {
+    EngineMetaGameLogger logger;
+    operation.Apply({*Player::Instance()->MasterConfig(), *this, nullptr, logger});
+    Validate();
 }
 
 void MetaGameSyncedSaveData::Validate() const { Validate(Player::Instance()->State()); }

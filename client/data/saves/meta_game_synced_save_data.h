@@ -5,6 +5,10 @@
 #include <stdexcept>
 #include <string>
 
+namespace Core::GameShared {
+struct MetaGameOperation;
+}
+
 namespace Dunmere {
 
 // The synced part of a player's state by itself: what the game server answers, or a copy to which the same operations
@@ -26,6 +30,7 @@ struct MetaGameSyncedSaveData : Core::GameShared::IMetaGameSyncedSaveData {
     // Throws the first `Mismatch` in what operations alone may change. So energy and times do not count.
     void Validate() const; // against the player's
     void Validate(const IMetaGameSyncedSaveData& live) const;
+    void ApplyAndValidate(Core::GameShared::MetaGameOperation& operation); // one that the player's state has just taken
 };
 
 } // namespace Dunmere

@@ -79,6 +79,9 @@ void Shipment::ChangeSettings(const std::string& content, const Settings& settin
     build.cheats = settings.cheats;
     build.branch = settings.branch;
     build.commitShort = settings.commitShort;
+    build.enableAutomation = settings.automation.has_value();
+    build.automationConfig = settings.automation.value_or("");
+    build.automationSpeedIndex = settings.automationSpeedIndex;
     WriteChanged(content + "/resources", {{"gameConfig.json", Base::toJson(build, {.indented = true})}});
 }
 

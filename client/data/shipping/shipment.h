@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,6 +20,8 @@ public:
     struct Settings {
         bool cheats = false;
         std::string branch, commitShort;
+        std::optional<std::string> automation{}; // the run that plays by itself; empty: the first
+        int automationSpeedIndex = 0;
     };
     static void ChangeSettings(const std::string& content, const Settings& settings); // needs no engine
 

@@ -42,7 +42,7 @@ struct QuestsUpdated : Signal<void()> {};
 struct CollectionsUpdated : Signal<void()> {};
 struct ConsumableUpdated : Signal<void()> {};
 struct ProductPurchased : Signal<void(const Velcor::Product&)> {};
-struct MetaGameOperationApplied : Signal<void(const Core::GameShared::MetaGameOperation& operation, bool isReapply)> {};
+struct MetaGameOperationApplied : Signal<void(Core::GameShared::MetaGameOperation& operation, bool isReapply)> {};
 struct StateUpdatedFromServer : Signal<void()> {};
 struct GameStateChanged : Signal<void(Core::GameShared::GameState oldState, Core::GameShared::GameState newState)> {};
 struct ChangeGameStateUI : Signal<void(Core::GameShared::GameState oldState, Core::GameShared::GameState newState)> {};

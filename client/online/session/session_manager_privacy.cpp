@@ -1,5 +1,6 @@
 #include "base/fields.h"
 #include "client/data/player.h"
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
@@ -31,8 +32,7 @@ Task SessionManager::CoAfterNetworkError(Action again) {
 
 void SessionManager::ShowTermsOfServiceDialog(YesNoCallback callback, bool showNetworkError) {
     using Velcor::TosDialog;
-    // TODO(first version): also when the automation HUD exists.
-    if (BuildInfo::Get()->enableAutomation) return callback(YesNoResult::Yes);
+    if (TessikAutomationHUD::IsInstantiated() || BuildInfo::Get()->enableAutomation) return callback(YesNoResult::Yes);
     if (!m_session) return Later([callback] { callback(YesNoResult::NetworkError); });
 
     Log::info("Initializing ToS dialog");

@@ -101,8 +101,7 @@ void ClientOperationManager::ValidateOperation(MetaGameOperation& operation) {
     const auto player = Player::Instance();
     MetaGameSyncedSaveData& copy = *m_metaGameSaveValidationData;
     try {
-        operation.Apply({*player->MasterConfig(), copy, nullptr, m_logger});
-        copy.Validate();
+        copy.ApplyAndValidate(operation);
     } catch (const std::runtime_error& error) {
         DebugPopup::Show("Operation Validation", error.what());
         Engine::Log::info("Validation save data: " + copy.ToJson());

@@ -2,6 +2,7 @@
 
 #include "base/fields.h"
 #include "client/data/player.h"
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -60,10 +61,10 @@ static void CountRequest(bool isSuccess) {
 void GameServerRequestPolicy::RequestSuccess() { CountRequest(true); }
 void GameServerRequestPolicy::RequestFailure() { CountRequest(false); }
 
-// TODO(first version): not the status 502 while there is a `TessikAutomationHUD`.
+// A gateway that fails now and then is no fault of the game, and must not end an automated run.
 bool GameServerRequestPolicy::ShouldLogError(const Kesmar::Networking::ServerRequest&,
-                                             const Engine::WebRequest&) const {
-    return true;
+                                             const Engine::WebRequest& webRequest) const {
+    return !(TessikAutomationHUD::IsInstantiated() && webRequest.status() == 502);
 }
 
 void GameServerRequestPolicy::UnauthorizedLimitReached() {

@@ -1,5 +1,6 @@
 #include "client/world/level_tutorials/ftue_tutorial.h"
 
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
@@ -206,9 +207,8 @@ std::function<bool()> FTUETutorial::BeginWait(const Item& item, Ref<Tutorial> pa
 
     switch (item.closeTrigger) {
     case CloseTrigger::Tap: {
-        // TODO(first version): don't wait while the HUD of the test bot exists.
         const auto scene = GameScene::Instance();
-        if (scene && scene->GameStateManager()->IsTessikEnabled()) break;
+        if (TessikAutomationHUD::IsInstantiated() || (scene && scene->GameStateManager()->IsTessikEnabled())) break;
         Engine::Log::info("Tutorial waiting for tap to close");
         return [] {
             return Engine::Input::pointerWentUp() && !FTUE::IsHidden() &&

@@ -1,5 +1,6 @@
 #include "client/world/level_tutorials/tutorial.h"
 
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/platform/screen_utils.h"
@@ -91,9 +92,11 @@ Task Tutorial::CoShow(bool reappear) {
     }
 
     if (const auto typewriter = getInChildren<Typewriter>(Engine::See::All)) {
-        // TODO(first version): don't wait while the HUD of the test bot exists.
         const auto ftue = FTUE::Instance();
-        while (typewriter->IsAnimating() && !Engine::Input::pointerWentUp() && !ftue->IsSkipping()) co_yield nullptr;
+        const bool hasReader = !TessikAutomationHUD::IsInstantiated();
+        while (hasReader && typewriter->IsAnimating() && !Engine::Input::pointerWentUp() && !ftue->IsSkipping()) {
+            co_yield nullptr;
+        }
         typewriter->Skip();
         SetOptionsVisible(true);
         co_yield nullptr; // the tap that ends the typing does not close the step

@@ -1,5 +1,6 @@
 #include "client/world/world_tutorials/ftue_step.h"
 
+#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/world/world_tutorials/ghost_face_controller.h"
@@ -14,7 +15,8 @@ namespace Highfold::FTUE {
 
 // The condition
 
-static bool IsScreenTouched() { return !Engine::Input::touches().empty(); }
+// An automated run has no finger.
+static bool IsScreenTouched() { return !Engine::Input::touches().empty() || Dunmere::TessikAutomationHUD::IsInstantiated(); }
 
 void FTUEStep::InitAction() {
     if (m_condition == ConditionType::ItemPress) RegisterAction();

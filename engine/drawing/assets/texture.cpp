@@ -27,6 +27,8 @@ Texture::Texture(NoPixels, int width, int height)
 
 Texture::~Texture() = default;
 
+std::int64_t Texture::gpuMemory() { return GpuTexture::totalBytes(); }
+
 Ref<Texture> Texture::decode(std::string name, std::string_view file) {
     try {
         Picture picture = decodePicture(file);

@@ -69,6 +69,7 @@ public:
     static Ref<Texture> decodeWhenNeeded(std::string name, std::string file);
     static void freeDecoded();   // the large ones of these hold nothing but their files again
     static Ref<Texture> white(); // one pixel
+    static std::int64_t gpuMemory(); // the bytes of all that have been drawn and are still held for it
 
     int width() const { return m_width; }
     int height() const { return m_height; }

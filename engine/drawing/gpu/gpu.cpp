@@ -9,6 +9,7 @@
 namespace Engine {
 
 GpuTexture::~GpuTexture() {
+    s_totalBytes -= m_bytes;
     if (!Gpu::s_current) return; // with the context all of it is gone
     if (m_slot.page >= 0) Gpu::s_current->m_atlas.giveBack(m_slot);
     if (m_texture) glDeleteTextures(1, &m_texture);
@@ -45,6 +46,8 @@ GpuTexture& Gpu::of(const Texture& texture) {
     if (!texture.m_gpu) {
         texture.m_gpu = std::make_unique<GpuTexture>();
         texture.m_gpu->markStale(0, texture.height() - 1);
+        texture.m_gpu->m_bytes = std::int64_t(sizeof(Colour32)) * texture.width() * texture.height();
+        GpuTexture::s_totalBytes += texture.m_gpu->m_bytes;
     }
     return *texture.m_gpu;
 }

@@ -6,6 +6,7 @@
 #include "engine/math/vector.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -22,6 +23,8 @@ public:
     ~GpuTexture();
     GpuTexture(const GpuTexture&) = delete;
 
+    static std::int64_t totalBytes() { return s_totalBytes; }
+
     void markStale(int firstRow, int lastRow) {
         m_staleFrom = std::min(m_staleFrom, firstRow);
         m_staleTo = std::max(m_staleTo, lastRow);
@@ -36,6 +39,9 @@ private:
     Atlas::Slot m_slot; // a copy in one that it shares with others
     bool m_isSlotStale = true;
     unsigned m_framebuffer = 0, m_masks = 0; // of a target
+    std::int64_t m_bytes = 0;
+
+    static inline std::int64_t s_totalBytes = 0;
 };
 
 class Gpu {

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/content/type_table.h"
+
+extern const Engine::Types automationTypes; // the classes of this folder that files may name
