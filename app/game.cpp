@@ -27,6 +27,7 @@ constexpr const char* Help = R"(Shows the game in a window.
     ./play --dev                  the same with the developer tools, on saves of their own; so are all below
     ./play LEVEL                  begins with that level, by its number
     ./play --replay FILE [LEVEL]  plays an input log, on that level if the log brings none
+    ./play --automate [RUN]       a new player plays by itself: Story, Bot, Endless or Monkey; 0 if it ends without an error
     ./play LevelEditor [FILE]     the level editor, offline, with a level of content/levels/ or a new one
     ./play SCENE                  shows a scene of content/scenes/ by itself
 
@@ -35,7 +36,7 @@ constexpr const char* Help = R"(Shows the game in a window.
     --data FOLDER      settings, progress and cache lie below this folder, and not in the user's own
     --reminder         as if the player had started it by pressing its newest reminder
 
-The program itself knows neither --dev nor --offline: ./play writes its build settings and starts its server.
+The program itself does not know --dev, --automate and --offline: ./play writes its build settings and starts its server.
 )";
 
 // Throws when the settings lack what the environment needs.

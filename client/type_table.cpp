@@ -2,6 +2,7 @@
 
 #include "client/board_view/type_table.h"
 #include "client/data/type_table.h"
+#include "client/devtools/automation/type_table.h"
 #include "client/devtools/cheats/type_table.h"
 #include "client/devtools/level_editor/type_table.h"
 #include "client/devtools/logs/type_table.h"
@@ -22,8 +23,8 @@
 #include "client/world/type_table.h"
 
 const std::vector<const Engine::Types*> clientTypes = {
-    &accountsTypes,     &boardViewTypes,    &cheatsTypes,      &cutsceneTypes,      &dataTypes,  &eventTypes,
-    &frameworkTypes,    &helpDeskTypes,     &inboxTypes,       &levelEditorTypes,   &levelTypes, &levelUiTypes,
-    &logsTypes,         &notificationTypes, &onlineTypes,      &pieceVisualsTypes,  &shopTypes,  &storyContentTypes,
-    &storyJournalTypes, &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
+    &accountsTypes,     &automationTypes,   &boardViewTypes,    &cheatsTypes,      &cutsceneTypes,      &dataTypes,
+    &eventTypes,        &frameworkTypes,    &helpDeskTypes,     &inboxTypes,       &levelEditorTypes,   &levelTypes,
+    &levelUiTypes,      &logsTypes,         &notificationTypes, &onlineTypes,      &pieceVisualsTypes,  &shopTypes,
+    &storyContentTypes, &storyJournalTypes, &worldMapTypes,     &worldQuestsTypes, &worldTutorialTypes, &worldTypes,
 };

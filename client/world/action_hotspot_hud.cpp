@@ -68,7 +68,7 @@ void ActionHotspotHUD::OpenHotspot(Ref<CutsceneActionData> actionData, Ref<Cutsc
 void ActionHotspotHUD::ListenToBackButton(bool listens) {
     using Kesmar::Managers::InputManager;
     const auto handler = InputManager::BackButtonHandler::of<&ActionHotspotHUD::OnBackButtonPressed>(this);
-    InputManager::Instance()->RemoveBackButtonHandler(handler);
+    if (std::exchange(m_listensToBackButton, listens)) InputManager::Instance()->RemoveBackButtonHandler(handler);
     if (listens) InputManager::Instance()->AddBackButtonHandler(handler);
 }
 

@@ -62,6 +62,7 @@ private:
     Ref<Engine::Canvas> m_canvas;
     Ref<CutsceneActionHotspotView> m_hotspotView;
     Ref<CutsceneActionHotspot> m_owner;
+    bool m_listensToBackButton = false;
     bool m_preventClosing = false;
     bool m_preventHudAction = false; // it is closing
     bool m_isBuying = false;         // from a purchase until its action is handed over
