@@ -110,9 +110,6 @@ void LevelApp::leaveOutStory() {
     });
 }
 
-// Analytics has no name for the objective Blinders, and complains of a level that has no other.
-LevelApp::~LevelApp() { log().has(Engine::Log::Error, "Zero objectives in level: "); }
-
 static Ref<FTUEData> lessonData() { return Engine::Assets::get<FTUEData>("/lessons/FTUEData"); }
 
 // Marking them as seen would not do: some are shown at every try.

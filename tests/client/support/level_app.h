@@ -43,7 +43,6 @@ class LevelApp : public Engine::TestApp {
 public:
     explicit LevelApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
     explicit LevelApp(const GameOptions& options);
-    ~LevelApp();
 
     void teachLessons();                    // before the first level or start popup; see `followLesson`
     void tellStory() { m_hasStory = true; } // before the world opens; see `StoryReader`

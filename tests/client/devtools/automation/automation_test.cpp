@@ -67,11 +67,9 @@ public:
 
 int levelNumber() { return Player::Instance()->CurrentLevelNumber(); }
 
-void cutContentTo(int levels) {
-    auto& progression = const_cast<ProgressionConfiguration&>(Player::Instance()->MasterConfig()->progressionConfig);
-    progression.chapterOrder = {1};
-    progression.levelCounts[0].levelCount = levels;
-    Player::Instance()->CheatLevelCap(levels);
+void skipToLastLevel() {
+    const auto player = Player::Instance();
+    player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit - 1);
 }
 
 Ref<TessikAutomationButton> clickable(Element element) {
@@ -108,9 +106,12 @@ TEST(AutomationButton, IsPressedOnlyWhereAFingerCould) {
 TEST(Automation, StoryGoesFromTheSplashToTheEndOfTheContent) {
     TestServer server(true);
     AutomatedApp app("Story", {.isTaught = true, .hasStory = true, .server = &server});
-    cutContentTo(3);
+    ASSERT_TRUE(app.playUntil([] { return levelNumber() >= 3 && WorldScene::Instance(); }, 600));
+    skipToLastLevel();
+    const int last = levelNumber();
+    SceneManager::LoadScene<WorldScene>();
     ASSERT_TRUE(app.playToEnd(600));
-    EXPECT_EQ(levelNumber(), 4);
+    EXPECT_GT(levelNumber(), last);
     EXPECT_EQ(Files::read(Hud::SuccessFile()), "Story");
     EXPECT_FALSE(Files::exists(Hud::ErrorFile()));
     EXPECT_TRUE(Files::exists(Analytics::AnalyticsLevelSummaryValidationFile())) << "else nothing was validated";
@@ -120,9 +121,8 @@ TEST(Automation, StoryGoesFromTheSplashToTheEndOfTheContent) {
 
 TEST(Automation, EndlessBeginsAgain) {
     AutomatedApp app("Endless", {});
-    cutContentTo(2);
-    ASSERT_TRUE(app.playUntil([] { return levelNumber() == 3; }, 300));
-    ASSERT_TRUE(app.playUntil([] { return levelNumber() == 1; }, 100));
+    skipToLastLevel();
+    ASSERT_TRUE(app.playUntil([] { return levelNumber() == 1; }, 300));
     EXPECT_TRUE(app.playUntil([] { return levelNumber() == 2; }, 300));
     EXPECT_FALSE(Files::exists(Hud::SuccessFile()));
 }
