@@ -233,7 +233,8 @@ Task GameStateManager::CoRunTessik() {
         }
         if (!Hud::IsInstantiated()) continue;
         if (steps >= Hud::IMPOSSIBLE_LEVEL_MOVE_COUNT && !bot.IsDone()) {
-            Engine::Log::error("Maximum move count reached, " + LevelConfiguration().name + " may be impossible to complete");
+            Engine::Log::error("Maximum move count reached, " + LevelConfiguration().name +
+                               " may be impossible to complete");
         }
         if (m_gamelogic->IsLevelFailed()) {
             while (m_gamelogic->IsLevelFailed()) co_yield nullptr; // the HUD buys moves

@@ -58,8 +58,8 @@ private:
     bool m_isPlayerLoggedIn = false;
 
     BOOST_DESCRIBE_CLASS(SplashScene, (SceneView), (PlayButtonClicked, SignIn, OpenCheats, LogInitialBalance), (),
-                         (m_version, m_statusMessage, m_spinner, m_playBtn, m_signInBtn, m_automationHudBlueprint, m_eventController,
-                          m_controllers))
+                         (m_version, m_statusMessage, m_spinner, m_playBtn, m_signInBtn, m_automationHudBlueprint,
+                          m_eventController, m_controllers))
 };
 
 } // namespace Dunmere

@@ -23,6 +23,7 @@
 #include "client/online/session/session_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/services/analytics/analytics.h"
+#include "client/story/content/story_manager.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -118,7 +119,8 @@ void TessikAutomationHUD::CheckTimeouts() const {
     if (const auto level = GameScene::Instance()) {
         if (Engine::Time::sinceSceneLoad() / m_speed <= double(STUCK_IN_LEVEL_TIMEOUT_SECONDS)) return;
         Log::error("Level timed out: " + level->GameStateManager()->LevelConfiguration().name);
-    } else if (!IsFixedLevel() && (Base::now() - m_lastInputTime).in(Base::Second) > double(NO_INPUTS_TIMEOUT_SECONDS)) {
+    } else if (!IsFixedLevel() &&
+               (Base::now() - m_lastInputTime).in(Base::Second) > double(NO_INPUTS_TIMEOUT_SECONDS)) {
         const auto view = SceneManager::Instance()->CurrentSceneView();
         Log::error("Waiting for valid buttons timed out in scene: " + (view ? view->name() : ""));
     }
@@ -126,8 +128,12 @@ void TessikAutomationHUD::CheckTimeouts() const {
 
 bool TessikAutomationHUD::CheckEndCondition() const {
     const auto player = Player::Instance();
-    return m_currentConfig->endCondition == EndCondition::EndOfContent && player->HasMetaGame() &&
-           player->GetMetaGame()->IsEndOfContent();
+    if (m_currentConfig->endCondition != EndCondition::EndOfContent || !player->HasMetaGame()) return false;
+    if (player->GetMetaGame()->IsEndOfContent()) return true;
+    // The meta game goes by its quests, which stand still while the story leads the player.
+    const auto& story = player->StoryManager();
+    return player->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame &&
+           (story.AllChapters().empty() || story.IsEndOfContent());
 }
 
 void TessikAutomationHUD::Step() {
@@ -158,13 +164,15 @@ void TessikAutomationHUD::EndRun() {
         auto cheats = Player::Instance()->GetMetaGame()->Cheats();
         cheats.SetChapterProgress(1);
         cheats.ResetLevelPools();
+        CheatsPopup::ResetStoryProgress();
         CheatsPopup::ResetTutorialsWithoutPrompt();
         Analytics::ClearLogs();
         SceneManager::LoadScene<WorldScene>();
         return;
     }
     TogglePaused();
-    DebugPopup::Show("Tessik", "Automation completed in " + Kesmar::Formatting::FormatCountdown(m_timeElapsed * Base::Second));
+    DebugPopup::Show("Tessik",
+                     "Automation completed in " + Kesmar::Formatting::FormatCountdown(m_timeElapsed * Base::Second));
     if (!Engine::Files::write(SuccessFile(), m_currentConfig->name)) Log::error("Cannot write " + SuccessFile());
     QuitSoon();
 }
@@ -181,7 +189,8 @@ void TessikAutomationHUD::SceneStarted() {
 }
 
 void TessikAutomationHUD::StartLevel() {
-    if (m_currentConfig && !m_currentConfig->cheatLevels) GameScene::Instance()->GameStateManager()->SetIsTessikEnabled(true);
+    if (m_currentConfig && !m_currentConfig->cheatLevels)
+        GameScene::Instance()->GameStateManager()->SetIsTessikEnabled(true);
 }
 
 // Pressing
@@ -199,8 +208,10 @@ static void ScrollAtRandom(Engine::ScrollView& view) {
     }
     // The child comes to the middle, along the axes on which the view scrolls.
     const auto child = content->child(Engine::Random::range(0, content->childCount()));
-    const Vector2 way = view.viewport()->rect().centre() - Vector2(view.viewport()->toWorld().inverse().point(child->position()));
-    content->setAnchoredPosition(content->anchoredPosition() + Vector2(view.isHorizontal() ? way.x : 0, view.isVertical() ? way.y : 0));
+    const Vector2 way =
+        view.viewport()->rect().centre() - Vector2(view.viewport()->toWorld().inverse().point(child->position()));
+    content->setAnchoredPosition(content->anchoredPosition() +
+                                 Vector2(view.isHorizontal() ? way.x : 0, view.isVertical() ? way.y : 0));
 }
 
 // So that the buttons out of sight get their turn too.
@@ -268,17 +279,19 @@ void TessikAutomationHUD::ReportError() {
         TogglePaused();
         DebugPopup::Show("Error", error.message);
     }
-    if (m_sendLogOnError && !std::exchange(m_isSendingLog, true) && Console::Instance()) Engine::start(this, CoSendLog());
+    if (m_sendLogOnError && !std::exchange(m_isSendingLog, true) && Console::Instance())
+        Engine::start(this, CoSendLog());
 }
 
 Engine::Routine TessikAutomationHUD::CoSendLog() {
     const auto popup = PopupHost::Get<DebugPopup>();
     if (popup) popup->object()->setActive(false);
     co_yield Engine::EndOfFrame();
-    const auto picture = Engine::makeAsset<Engine::Texture>("Screenshot", Engine::Screen::width(), Engine::Screen::height(),
-                                                            Engine::TextureFormat::Rgb24);
+    const auto picture = Engine::makeAsset<Engine::Texture>("Screenshot", Engine::Screen::width(),
+                                                            Engine::Screen::height(), Engine::TextureFormat::Rgb24);
     picture->copyFrom(nullptr, {{}, Engine::Screen::size()});
-    Console::Instance()->SendShortLogWith(picture->jpeg(60), Base::Callback<void(std::int64_t)>::of<&TessikAutomationHUD::SetError>(this));
+    Console::Instance()->SendShortLogWith(picture->jpeg(60),
+                                          Base::Callback<void(std::int64_t)>::of<&TessikAutomationHUD::SetError>(this));
     Engine::destroy(picture);
     if (popup) popup->object()->setActive(true);
 }

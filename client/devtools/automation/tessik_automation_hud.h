@@ -155,7 +155,8 @@ private:
     Ref<Engine::Raycaster> m_raycaster;
     bool m_hasFinishedLevel = false, m_isOutOfMoves = false;
     bool m_isPaused = false, m_moreVisible = true;
-    bool m_pauseOnError = false, m_sendLogOnError = false, m_validateMetaGameOperations = false, m_takeScreenshots = false;
+    bool m_pauseOnError = false, m_sendLogOnError = false, m_validateMetaGameOperations = false,
+         m_takeScreenshots = false;
     std::optional<Error> m_error; // the first since the last report
     bool m_isReporting = false, m_isSendingLog = false;
     double m_timeElapsed = 0; // without the pauses
@@ -170,8 +171,9 @@ private:
     static inline Engine::PerRun<Ref<TessikAutomationHUD>> s_instance;
 
     BOOST_DESCRIBE_CLASS(TessikAutomationHUD, (Kesmar::UI::UIView),
-                         (ConfigChanged, SetSpeed, TogglePaused, ToggleMore, Stop, GrindLevelClicked, TogglePauseOnError,
-                          ToggleSendLogOnError, ToggleMetaGameOperationValidation, ToggleTakeScreenshots),
+                         (ConfigChanged, SetSpeed, TogglePaused, ToggleMore, Stop, GrindLevelClicked,
+                          TogglePauseOnError, ToggleSendLogOnError, ToggleMetaGameOperationValidation,
+                          ToggleTakeScreenshots),
                          (),
                          (m_speedItems, m_blocker, m_uiRoot, m_dropdown, m_toggle, m_validateMetaGameOperationsToggle,
                           m_sendLogToggle, m_takeScreenshotsToggle, m_configs))

@@ -38,13 +38,15 @@ void TessikAutomationHUD::FillControls() {
     ToggleMore();
     UpdateInfo();
     m_frameCountStartTime = m_avgFrameCountStartTime = Engine::Time::real();
-    Kesmar::InvokeRepeatingRealtime(object(), [this] { UpdateStats(); }, 0, 1);
+    Kesmar::InvokeRepeatingRealtime(
+        object(), [this] { UpdateStats(); }, 0, 1);
 }
 
 void TessikAutomationHUD::ConfigChanged(int index) {
     m_currentConfig = index > 0 && index <= int(m_configs.size()) ? &m_configs[size_t(index - 1)] : nullptr;
     m_dropdown->setIndexQuietly(index);
-    if (BlockEvents() && Player::Instance()->HasMetaGame()) Player::Instance()->GetMetaGame()->SetupEvents(nullptr, false);
+    if (BlockEvents() && Player::Instance()->HasMetaGame())
+        Player::Instance()->GetMetaGame()->SetupEvents(nullptr, false);
 }
 
 void TessikAutomationHUD::SetSpeed(int index) {
@@ -84,10 +86,12 @@ void TessikAutomationHUD::UpdateInfo() {
     const auto player = Player::Instance();
     std::string text;
     if (const auto level = GameScene::Instance()) {
-        text = "Level: " + std::filesystem::path(level->GameStateManager()->LevelConfiguration().name).filename().string();
+        text =
+            "Level: " + std::filesystem::path(level->GameStateManager()->LevelConfiguration().name).filename().string();
     } else if (player->HasMetaGame()) {
         const auto quest = player->GetMetaGame()->FirstActiveQuest();
-        text = "Level " + std::to_string(player->CurrentLevelNumber()) + ", Quest " + std::to_string(quest ? quest->id : 0);
+        text = "Level " + std::to_string(player->CurrentLevelNumber()) + ", Quest " +
+               std::to_string(quest ? quest->id : 0);
     }
     SetTagContent("infoText", text);
 }
@@ -97,7 +101,8 @@ void TessikAutomationHUD::UpdateStats() {
     const auto rate = [now](std::int64_t frames, double since) {
         return Formatting::FormatOneDecimal(now > since ? float(double(frames) / (now - since)) : 0);
     };
-    const std::string fps = "FPS: " + rate(m_frameCount, m_frameCountStartTime) + "\nAvg: " + rate(m_frameCountAvg, m_avgFrameCountStartTime);
+    const std::string fps = "FPS: " + rate(m_frameCount, m_frameCountStartTime) +
+                            "\nAvg: " + rate(m_frameCountAvg, m_avgFrameCountStartTime);
     m_frameCount = 0;
     m_frameCountStartTime = now;
     if (!m_moreVisible) return;
@@ -106,7 +111,8 @@ void TessikAutomationHUD::UpdateStats() {
     SetTagContent("runTimeText", "Run time: " + Formatting::FormatCountdown(m_timeElapsed * Base::Second));
     SetTagContent("fpsText", fps);
     SetTagContent("memoryText", "Heap:\t" + megabytes(Engine::heapMemory().used) + "\nTotal:\t" +
-                                    megabytes(Engine::Device::usedMemory()) + "\nGPU:\t" + megabytes(Engine::Texture::gpuMemory()));
+                                    megabytes(Engine::Device::usedMemory()) + "\nGPU:\t" +
+                                    megabytes(Engine::Texture::gpuMemory()));
 }
 
 void TessikAutomationHUD::TakeScreenshot(TessikScreenshotType type, float delay, int number) {
@@ -114,7 +120,8 @@ void TessikAutomationHUD::TakeScreenshot(TessikScreenshotType type, float delay,
     TakeScreenshot(type, isDue, number);
 }
 
-Engine::Routine TessikAutomationHUD::CoTakeScreenshot(TessikScreenshotType type, std::function<bool()> delayFunc, int number) {
+Engine::Routine TessikAutomationHUD::CoTakeScreenshot(TessikScreenshotType type, std::function<bool()> delayFunc,
+                                                      int number) {
     m_screenshotLocks += 1;
     m_uiRoot->setActive(false);
     const Engine::AtEnd unlock = [this] {
@@ -129,8 +136,9 @@ Engine::Routine TessikAutomationHUD::CoTakeScreenshot(TessikScreenshotType type,
     const Quest* quest = player->MasterConfig()->progressionConfig.TryFindQuest(questId);
     const bool isAfterLevel = type >= TessikScreenshotType::LevelComplete && quest && quest->LevelCount() > 0;
     char name[80];
-    std::snprintf(name, sizeof name, "/%04d_%02d_%05d_%02d_%02d.jpg", player->CurrentLevelNumber() - (isAfterLevel ? 1 : 0),
-                  player->CurrentChapterId(), questId, int(type), number);
+    std::snprintf(name, sizeof name, "/%04d_%02d_%05d_%02d_%02d.jpg",
+                  player->CurrentLevelNumber() - (isAfterLevel ? 1 : 0), player->CurrentChapterId(), questId, int(type),
+                  number);
     const std::string folder = Engine::Folders::persistent() + "/TessikScreenshots";
     Engine::Files::makeFolders(folder);
     const std::string path = folder + name;

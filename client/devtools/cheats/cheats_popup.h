@@ -109,6 +109,7 @@ public:
     void NextCutsceneAction();
     void PreviousCutsceneAction();
     void RestartStory();
+    static void ResetStoryProgress();
 
 private:
     void ShowVersions();

@@ -262,8 +262,10 @@ void CheatsPopup::SaveSelectedCutsceneAction() {
     SetStoryProgress(passed);
 }
 
+void CheatsPopup::ResetStoryProgress() { SetStoryProgress({}); }
+
 void CheatsPopup::RestartStory() {
-    SetStoryProgress({});
+    ResetStoryProgress();
     CloseButtonPressed();
 }
 

@@ -16,7 +16,9 @@ namespace Highfold::FTUE {
 // The condition
 
 // An automated run has no finger.
-static bool IsScreenTouched() { return !Engine::Input::touches().empty() || Dunmere::TessikAutomationHUD::IsInstantiated(); }
+static bool IsScreenTouched() {
+    return !Engine::Input::touches().empty() || Dunmere::TessikAutomationHUD::IsInstantiated();
+}
 
 void FTUEStep::InitAction() {
     if (m_condition == ConditionType::ItemPress) RegisterAction();

@@ -67,8 +67,8 @@ public:
     // The same, but it keeps the file, and decodes it only when its pixels are drawn or asked for: a scene names many
     // pictures that it may never show. Damage behind the file's head is an error then, and the picture is empty.
     static Ref<Texture> decodeWhenNeeded(std::string name, std::string file);
-    static void freeDecoded();   // the large ones of these hold nothing but their files again
-    static Ref<Texture> white(); // one pixel
+    static void freeDecoded();       // the large ones of these hold nothing but their files again
+    static Ref<Texture> white();     // one pixel
     static std::int64_t gpuMemory(); // the bytes of all that have been drawn and are still held for it
 
     int width() const { return m_width; }

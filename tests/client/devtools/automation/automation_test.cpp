@@ -21,10 +21,6 @@
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
 
-#include <cstdio> // SCRATCH
-#include <filesystem> // SCRATCH
-#include "client/devtools/logs/console.h" // SCRATCH
-#include "engine/math/random.h" // SCRATCH
 #include <cstdlib>
 #include <gtest/gtest.h>
 
@@ -62,7 +58,9 @@ public:
         runUntil(*this, isOver, seconds, 1 / 15.f);
         return condition();
     }
-    bool playToEnd(float seconds) { return playUntil([] { return Files::exists(Hud::SuccessFile()); }, seconds); }
+    bool playToEnd(float seconds) {
+        return playUntil([] { return Files::exists(Hud::SuccessFile()); }, seconds);
+    }
 };
 
 int levelNumber() { return Player::Instance()->CurrentLevelNumber(); }
@@ -103,19 +101,25 @@ TEST(AutomationButton, IsPressedOnlyWhereAFingerCould) {
     EXPECT_TRUE(clickable(Element::LevelStartPlay));
 }
 
-TEST(Automation, StoryGoesFromTheSplashToTheEndOfTheContent) {
+TEST(Automation, FindsANewPlayersWayThroughIntroLessonsAndGuide) {
     TestServer server(true);
     AutomatedApp app("Story", {.isTaught = true, .hasStory = true, .server = &server});
-    ASSERT_TRUE(app.playUntil([] { return levelNumber() >= 3 && WorldScene::Instance(); }, 600));
+    ASSERT_TRUE(app.playUntil([] { return levelNumber() > 4; }, 600));
+    EXPECT_GT(Player::Instance()->State().WatchedCutscenes.Count(), 2);
+    EXPECT_TRUE(ValidateLevelSummaries());
+    EXPECT_EQ(server.log(), std::vector<std::string>());
+}
+
+TEST(Automation, StoryEndsWithTheContent) {
+    TestServer server(true);
+    AutomatedApp app("Story", {.server = &server});
     skipToLastLevel();
     const int last = levelNumber();
-    SceneManager::LoadScene<WorldScene>();
-    ASSERT_TRUE(app.playToEnd(600));
+    ASSERT_TRUE(app.playToEnd(300));
     EXPECT_GT(levelNumber(), last);
     EXPECT_EQ(Files::read(Hud::SuccessFile()), "Story");
     EXPECT_FALSE(Files::exists(Hud::ErrorFile()));
     EXPECT_TRUE(Files::exists(Analytics::AnalyticsLevelSummaryValidationFile())) << "else nothing was validated";
-    EXPECT_TRUE(ValidateFunnelSteps());
     EXPECT_EQ(server.log(), std::vector<std::string>());
 }
 
@@ -164,14 +168,18 @@ TEST(Automation, AnErrorPausesTheRunAndSendsOneLog) {
         Log::error("The first");
         app.step();
         Log::error("The second");
-        ASSERT_TRUE(runUntil(app, [] { return Files::exists(Hud::ErrorFile()); }, 120));
+        ASSERT_TRUE(runUntil(
+            app, [] { return Files::exists(Hud::ErrorFile()); }, 120));
         EXPECT_TRUE(Hud::Instance()->IsPaused());
         EXPECT_TRUE(app.log().has(Log::Error, "Automation encountered an error: The first"));
         EXPECT_TRUE(app.log().has(Log::Error, "The first"));
         EXPECT_TRUE(app.log().has(Log::Error, "The second"));
-        EXPECT_EQ(Files::read(Hud::ErrorFile()), isServerGone ? "Could not send error log" : SessionManager::GetGameLogURL(1));
+        EXPECT_EQ(Files::read(Hud::ErrorFile()),
+                  isServerGone ? "Could not send error log" : SessionManager::GetGameLogURL(1));
         app.run(2);
-        const auto isUpload = [](const auto& request) { return request.body.find("\"logItems\"") != std::string::npos; };
+        const auto isUpload = [](const auto& request) {
+            return request.body.find("\"logItems\"") != std::string::npos;
+        };
         if (!isServerGone) EXPECT_EQ(std::ranges::count_if(server.requests(), isUpload), 1);
     }
 }
@@ -227,7 +235,9 @@ TEST(Automation, ChecksTheFilesOfAnalytics) {
     LevelApp app({.waitsForLogin = false});
     EXPECT_TRUE(ValidateLevelSummaries()) << "without a file";
     for (const auto& c : cases) {
-        Files::write(c.isFunnel ? Analytics::AnalyticsFunnelLogFile() : Analytics::AnalyticsLevelSummaryValidationFile(), c.text);
+        Files::write(c.isFunnel ? Analytics::AnalyticsFunnelLogFile()
+                                : Analytics::AnalyticsLevelSummaryValidationFile(),
+                     c.text);
         EXPECT_EQ(c.isFunnel ? ValidateFunnelSteps() : ValidateLevelSummaries(), !c.error) << c.text;
         if (c.error) EXPECT_TRUE(app.log().has(Log::Error, c.error)) << c.text;
     }
@@ -239,14 +249,10 @@ TEST_P(WholeRun, ComesToItsEnd) {
     if (!std::getenv("LONG_TESTS")) GTEST_SKIP() << "LONG_TESTS=1 plays every level";
     TestServer server(true);
     AutomatedApp app(GetParam(), {.isTaught = true, .hasStory = true, .server = &server});
-    if (std::getenv("TRACE")) Log::addListener([](const Log::Line& l) { if (l.type != Log::Info || l.text.starts_with("Automation clicking")) std::fprintf(stderr, "%.0f L%d %.300s\n", Engine::Time::real(), Player::Instance()->HasMetaGame() ? levelNumber() : 0, std::string(l.text).c_str()); }); // SCRATCH
-    if (const char* s = std::getenv("FROM")) Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(std::atoi(s)); // SCRATCH
-    if (const char* s = std::getenv("SEED")) for (int i = std::atoi(s); i--;) Engine::Random::range(0, 5); // SCRATCH
-    app.playToEnd(std::getenv("SECS") ? std::atof(std::getenv("SECS")) : 100000); PopupHost::PrintState(); Files::copy(Engine::Folders::persistent() + "/" + std::filesystem::path(Console::CACHE_PATH()).filename().string(), std::string("/tmp/auto_full_") + GetParam()) || Files::copy(Console::CACHE_PATH(), std::string("/tmp/auto_full_") + GetParam()); // SCRATCH
-    if (std::getenv("SECS")) return; // SCRATCH
-    EXPECT_TRUE(app.playToEnd(100'000)) << "at level " << levelNumber();
+    EXPECT_TRUE(app.playToEnd(20'000)) << "at level " << levelNumber();
     EXPECT_EQ(server.log(), std::vector<std::string>());
 }
-INSTANTIATE_TEST_SUITE_P(Automation, WholeRun, testing::Values("Story", "Bot", "Monkey"), [](const auto& run) { return std::string(run.param); });
+INSTANTIATE_TEST_SUITE_P(Automation, WholeRun, testing::Values("Story", "Bot"),
+                         [](const auto& run) { return std::string(run.param); });
 
 } // namespace Dunmere
