@@ -104,7 +104,7 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     app.run(1);
     app.untilTurn();
     EXPECT_EQ(app.engine().MovesLeft(), 5);
-    EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_total", "action_sub1"}), "Coins 250 moves");
+    EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_total", "action_sub1"}), "Coins 500 moves");
     EXPECT_EQ(standing(), expected);
 
     app.useUpMoves();

@@ -121,7 +121,7 @@ TEST(LevelFlow, BoostersThatGoOffAfterTheWinGiveCoins) {
     ASSERT_TRUE(rewards && rewards->consumables);
     ASSERT_EQ(rewards->consumables->Count(), 1);
     EXPECT_EQ((*rewards->consumables)[0].type, "Coins");
-    EXPECT_EQ((*rewards->consumables)[0].amount, 25);
+    EXPECT_EQ((*rewards->consumables)[0].amount, 5);
 }
 
 TEST(LevelFlow, TheLevelGetsWhatTheFlowHandsOn) {

@@ -157,7 +157,7 @@ TEST_P(HastyCareer, MeetsNoDeadEnd) {
     app.startEvent(CareerApp::Stake(seed % 3));
     HastyPlayer player(app, unsigned(seed));
     for (int round = 0; round < 4 && !HasFailure(); ++round) {
-        app.hold(ConsumableType::Coins, seed % 2 ? 20000 : 250);
+        app.hold(ConsumableType::Coins, seed % 2 ? 20000 : 500);
         app.hold("Energy", round % 2 ? 0 : 2);
         player.playAWhile();
         if (!HasFailure()) player.expectWayToWorld();

@@ -50,7 +50,7 @@ TEST(Career, LeadsThroughAllChapters) {
     }
     EXPECT_EQ(chapterChanges, (std::vector<int32_t>{10, 25, 45, 70}));
     EXPECT_EQ(game->GetConsumables("Stars"), 100);
-    EXPECT_EQ(game->GetConsumables("Coins"), 500 + 100 * 25);
+    EXPECT_EQ(game->GetConsumables("Coins"), 500 + 100 * 10);
     EXPECT_EQ(game->GameState(), GameState::EndGame);
 
     // The server can be ahead of this build.

@@ -55,7 +55,7 @@ TEST(LevelStartPopup, ATagTellsWhatADifficultLevelPays) {
     } cases[] = {
         {"saga/14", true, 50, "", "", ""},         {"saga/15", {}, 50, "Hard", ">50", ""},
         {"saga/15", false, 50, "Hard", ">50", ""}, {"saga/15", true, 50, "Hard", ">50", ">+2"},
-        {"saga/15", true, 0, "", "", ""},          {"saga/30", true, 50, "Extreme", ">100", ">+4"},
+        {"saga/15", true, 0, "", "", ""},          {"saga/30", true, 40, "Extreme", ">50", ">+4"},
     };
     CareerApp app;
     for (const auto& each : cases) {

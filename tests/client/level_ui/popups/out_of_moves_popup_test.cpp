@@ -19,7 +19,7 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         CareerApp::Stake stake;
     } cases[] = {{1000, true, CareerApp::Stake::Nothing},
                  {1000, false, CareerApp::Stake::Tokens},
-                 {250, true, CareerApp::Stake::Reward}};
+                 {500, true, CareerApp::Stake::Reward}};
     for (const auto& each : cases) {
         SCOPED_TRACE(int(each.stake));
         CareerApp app;
@@ -32,7 +32,7 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         for (int i = 0; i < int(each.stake); ++i) app.answer("Panel/GiveUp");
         const auto offer = PopupHost::TopmostPopup();
         EXPECT_EQ(textAt(offer, "Panel/Moves/Count"), "+5");
-        EXPECT_TRUE(textAt(offer, "Panel/Buy/Price/Text").ends_with(" 250"));
+        EXPECT_TRUE(textAt(offer, "Panel/Buy/Price/Text").ends_with(" 500"));
         EXPECT_FALSE(below(offer, "Panel/Watch")->isActive());
 
         const Reports reports;
@@ -49,10 +49,10 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
         EXPECT_FALSE(FTUE::IsHidden());
         EXPECT_FALSE(Highfold::MainHud::Instance()->Coin()->IsOnScreen());
         EXPECT_EQ(app.engine().MovesLeft(), 5);
-        EXPECT_EQ(app.held("Coins"), each.coins - 250);
+        EXPECT_EQ(app.held("Coins"), each.coins - 500);
         EXPECT_EQ(reports.of("currency_use", {"currency", "amount_cur_free", "amount_cur_paid", "action", "action_sub1",
                                               "amount_item", "action_sub2"}),
-                  "Coins 250 0 purchase moves 5 move_refill");
+                  "Coins 500 0 purchase moves 5 move_refill");
     }
 }
 

@@ -360,7 +360,7 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         ASSERT_TRUE(runUntil(app, [&] { return app.engine().MovesLeft() > 0; }));
         app.untilTurn();
         app.makeMove();
-        EXPECT_EQ(app.held("Coins"), 250);
+        EXPECT_EQ(app.held("Coins"), 0);
         EXPECT_EQ(Player::Instance()->GetPurchaseShopSource("CoinPack1"), Analytics::ShopOpenSource::OutOfMoves);
         app.flush();
         app.expectInSync();
