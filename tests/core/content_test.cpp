@@ -132,7 +132,8 @@ TEST(Content, HardLevelsSaySoTwiceAndCanBeMadeEasier) {
 TEST(Content, AHardLevelGivesWayAfterRepeatedFailures) {
     const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>("levels/saga/30.json"));
     const auto rules = std::make_shared<MasterConfiguration>(GameConfiguration());
-    const auto greedy = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json")[1];
+    const auto bots = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json");
+    const auto& greedy = bots[bots.FindIndex([](const auto& bot) { return bot.name == "greedy"; })];
     const auto winsAfter = [&](int32_t failures) {
         int wins = 0;
         for (int32_t seed = 1; seed <= 12; ++seed) {
