@@ -45,7 +45,7 @@ Ref<Texture> Texture::decode(std::string name, std::string_view file) {
 static PerRun<std::vector<Ref<Object>>> largeFileTextures; // not as textures, whose Refs would keep them in use
 
 Ref<Texture> Texture::decodeWhenNeeded(std::string name, std::string file) {
-    constexpr int ManyPixels = 512 * 512;
+    constexpr int ManyPixels = 256 * 256; // the pieces are smaller, and every level needs them
     const std::optional<Picture> head = readPlainPngHead(file);
     if (!head) return decode(std::move(name), file);
     const auto texture = makeAsset<Texture>(std::move(name), 1, 1);
