@@ -114,7 +114,7 @@ TEST(Shop, AnOddCatalogueIsShownAsFarAsItMakesSense) {
 
 TEST(Shop, TheCheatGivesCoinsWithoutStoreOrServer) {
     TestServer server(true);
-    ShopApp app(server);
+    ShopApp app(server, {.showsCheats = true});
     const auto coins = app.held("Coins");
     app.openShop();
     server.forgetRequests();
