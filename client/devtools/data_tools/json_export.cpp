@@ -7,15 +7,11 @@
 
 namespace Kesmar::IO {
 
-std::string JsonExport::Format(std::string json, JsonExportOptions options) {
-    if (options.sortKeys) json = Base::withSortedKeys(json, options.prettyPrint);
-    return options.useExtendedNonEscapedRanges ? json : Base::withAsciiOnly(json);
-}
-
 void JsonExport::Write(std::string json, const std::string& path, JsonExportOptions options) {
-    std::string text = Format(std::move(json), options);
-    if (options.prettyPrint) text += '\n';
-    if (!Base::Disk::write(path, text)) throw std::runtime_error("Cannot write " + path);
+    if (options.sortKeys) json = Base::withSortedKeys(json, options.prettyPrint);
+    if (!options.useExtendedNonEscapedRanges) json = Base::withAsciiOnly(json);
+    if (options.prettyPrint) json += '\n';
+    if (!Base::Disk::write(path, json)) throw std::runtime_error("Cannot write " + path);
 }
 
 } // namespace Kesmar::IO

@@ -33,9 +33,6 @@ public:
         });
     }
 
-    // The text of the file, for what is sent instead of stored.
-    static std::string Format(std::string json, JsonExportOptions options);
-
 private:
     static void Write(std::string json, const std::string& path, JsonExportOptions options);
 };

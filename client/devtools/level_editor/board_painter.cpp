@@ -36,6 +36,10 @@ static GenericList<Point> CoveredCells(const GridObjectConfig& rules, Point anch
     return cells;
 }
 
+static bool LieWithin(const LevelEditorLevelData::Grid& grid, const GenericList<Point>& cells) {
+    return std::ranges::all_of(cells, [&grid](Point cell) { return grid.Contains(cell); });
+}
+
 static TileType PathSetting(TileType head, std::string_view key) {
     for (const auto& component : RulesOf(head).components) {
         for (const auto& setting : component.config) {
@@ -69,10 +73,6 @@ static CompositeGroupedTileType Framed(const CompositeGroupedTileType& frame, Co
 
 BoardPainter::BoardPainter(LevelEditorLevelData& level, int board)
     : m_level(level), m_grid(level.grid), m_board(level.subGrids[board]), m_layout(m_board.grid.value()) {}
-
-bool BoardPainter::Holds(const GenericList<Point>& cells) const {
-    return std::ranges::all_of(cells, [this](Point cell) { return m_grid.Contains(cell); });
-}
 
 // Strokes
 
@@ -153,7 +153,7 @@ GenericList<Point> BoardPainter::CellsOfTile(Point anchor) {
 
 void BoardPainter::PutTile(const CompositeGroupedTileType& tile, Point cell) {
     const GenericList<Point> cells = CoveredCells(RulesOf(OuterType(tile)), cell);
-    if (!Holds(cells)) return;
+    if (!LieWithin(m_grid, cells)) return;
     for (const Point covered : cells) RemoveTile(covered);
     for (const Point covered : cells) TileAt(covered) = CompositeGroupedTileType(TileType::Reference);
     TileAt(cell) = tile;
@@ -210,7 +210,7 @@ void BoardPainter::LayPath(Point head, GenericList<Point> path) {
 void BoardPainter::PutLayer(LayerType type, Point cell) {
     const LayerObjectConfig& rules = RulesOf(type);
     const GenericList<Point> cells = CoveredCells(rules, cell);
-    if (!Holds(cells)) return;
+    if (!LieWithin(m_grid, cells)) return;
     const auto givesWay = [&](LayerType other) {
         return other == type || (RulesOf(other).sortingOrder == rules.sortingOrder && !rules.mayExistOutsideBounds);
     };
@@ -361,17 +361,17 @@ void BoardPainter::PutPlayedBoard(const LevelEditorLevelData::GridLayout& played
     }
 }
 
-void BoardPainter::DropWhatSticksOut() {
+// Afterwards nothing would say to which piece a part belonged whose first cell is cut off.
+void BoardPainter::DropWhatSticksOut(const LevelEditorLevelData::Grid& size) {
     for (int i = 0; i < m_layout.tiles.Count(); ++i) {
         const Point cell = m_grid.ToPoint(i);
-        if (!Holds(CellsOfTile(cell))) RemoveTile(cell);
-        m_layout.layers[i].KeepAll([&](LayerType type) { return Holds(CoveredCells(RulesOf(type), cell)); });
+        if (const auto cells = CellsOfTile(cell); cells.Count() > 1 && !LieWithin(size, cells)) RemoveTile(cell);
+        m_layout.layers[i].KeepAll([&](LayerType type) { return LieWithin(size, CoveredCells(RulesOf(type), cell)); });
     }
-    m_board.conveyorBeltConfigs.KeepAll([this](const Belt& belt) {
-        return std::ranges::all_of(
-            belt.flowTiles, [this](Point cell) { return m_grid.Contains(cell); }, PlaceOf);
-    });
-    m_level.respawningTiles.KeepAll([this](Point cell) { return m_grid.Contains(cell); });
+    const auto stays = [&size](Point cell) { return size.Contains(cell); };
+    m_board.conveyorBeltConfigs.KeepAll(
+        [&](const Belt& belt) { return std::ranges::all_of(belt.flowTiles, stays, PlaceOf); });
+    m_level.respawningTiles.KeepAll(stays);
 }
 
 } // namespace Dunmere::LevelEditor

@@ -35,7 +35,7 @@ public:
     void EraseRefill(int place);
 
     void PutPlayedBoard(const LevelEditorLevelData::GridLayout& played);
-    void DropWhatSticksOut(); // after the board has shrunk
+    void DropWhatSticksOut(const LevelEditorLevelData::Grid& size); // before the board gets that size
 
     int FindBelt(Point cell) const; // -1 for none
 
@@ -47,7 +47,6 @@ private:
     void Paint(const Brush& brush, Point cell);
     CompositeGroupedTileType& TileAt(Point cell) { return m_layout.tiles[m_grid.ToIndex(cell)]; }
     GenericList<LayerType>& LayersAt(Point cell) { return m_layout.layers[m_grid.ToIndex(cell)]; }
-    bool Holds(const GenericList<Point>& cells) const;
 
     GenericList<Point> CellsOfTile(Point anchor); // with those of its path
     void PutTile(const CompositeGroupedTileType& tile, Point cell);

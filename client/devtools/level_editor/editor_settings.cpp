@@ -55,7 +55,7 @@ void EditorSettings::Refresh(int board, bool isRefill) {
 
     LevelEditorLevelData& level = *m_grid->GetLevelData();
     auto& refill = level.subGrids[board].cascade;
-    m_form->BeginFilling();
+    m_form->BeginFilling(&level);
     if (m_page == Page::Level) {
         FillLevel(level);
     } else if (m_page == Page::Board) {

@@ -14,9 +14,15 @@ namespace Dunmere::LevelEditor {
 
 using Engine::Input;
 
-void EditorViewport::enable() { Input::setRightButtonPinches(false); }
+// The editor does one thing at a time: a second finger would change tool or board under a stroke, or ask twice.
+static void UseOnePointer(bool isOnlyOne) {
+    Input::setMultiTouch(!isOnlyOne);
+    Input::setRightButtonPinches(!isOnlyOne);
+}
 
-void EditorViewport::disable() { Input::setRightButtonPinches(true); }
+void EditorViewport::enable() { UseOnePointer(true); }
+
+void EditorViewport::disable() { UseOnePointer(false); }
 
 bool EditorViewport::Contains(Vector2 screenPoint) const {
     const auto window = get<Engine::UiRect>();

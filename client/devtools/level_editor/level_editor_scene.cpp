@@ -129,10 +129,10 @@ void LevelEditorScene::ResizeAsked(int width, int height) {
 
 void LevelEditorScene::Resize(int width, int height) {
     LevelEditorLevelData& level = Level();
+    for (int i = 0; i < level.subGrids.Count(); ++i) BoardPainter(level, i).DropWhatSticksOut({width, height});
     level.ApplyToLevelConfig();
     level.ResizeGrid(level.grid.width, level.grid.height, width, height);
     level.LoadFromLevelConfig();
-    for (int board = 0; board < level.subGrids.Count(); ++board) BoardPainter(level, board).DropWhatSticksOut();
     PlayMode::Get().playedBoard.reset();
     ShowBoard(m_boardIndex, m_isRefill);
     Changed();

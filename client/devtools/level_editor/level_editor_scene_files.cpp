@@ -1,4 +1,5 @@
 // Opening, saving and testing.
+#include "client/data/player.h"
 #include "client/devtools/level_editor/board_painter.h"
 #include "client/devtools/level_editor/editor_settings.h"
 #include "client/devtools/level_editor/file_panel.h"
@@ -8,6 +9,7 @@
 #include "client/devtools/level_editor/play_mode.h"
 #include "client/level/data/game_data.h"
 #include "client/online/scene_manager.h"
+#include "core/rules/bot/level_play.h"
 
 #include <stdexcept>
 
@@ -69,6 +71,22 @@ void LevelEditorScene::Restore() {
 
 // Saving
 
+// Some faults, such as a hose without a path, are found only by the rules as they lay out a board.
+static void LayOutEachBoard(const LevelConfiguration& level) {
+    for (const Core::GameShared::SubGrid& board : level.subGrids) {
+        const auto alone = std::make_shared<LevelConfiguration>(level);
+        alone->subGrids = {board};
+        alone->subGrids[0].number = 1;
+        try {
+            const Core::GameShared::LevelPlay play({.sessionConfig = {.randomSeed = 1},
+                                                    .levelConfig = alone,
+                                                    .masterConfig = Player::Instance()->MasterConfig()});
+        } catch (const std::exception& error) {
+            throw std::runtime_error("Board " + std::to_string(board.number) + ": " + error.what());
+        }
+    }
+}
+
 void LevelEditorScene::Check() {
     Level().ApplyToLevelConfig();
     Level().Validate(Data::GameData::Get()->staticConfig->GetTileConfigs());
@@ -76,6 +94,7 @@ void LevelEditorScene::Check() {
     auto problem = level.Validate(*Data::GameData::Get()->GetStaticConfiguration());
     if (!problem) problem = level.CheckStructure();
     if (problem) throw std::runtime_error(*problem);
+    LayOutEachBoard(level);
 }
 
 void LevelEditorScene::Save() {

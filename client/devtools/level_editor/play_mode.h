@@ -4,6 +4,8 @@
 #include "engine/loop/per_run.h"
 
 #include <optional>
+#include <set>
+#include <string>
 
 namespace Dunmere::LevelEditor {
 
@@ -20,6 +22,8 @@ struct PlayMode {
     bool playsOnlyBoard = false; // instead of the whole level
     bool hasUnsavedWork = false;
     std::optional<PlayedBoard> playedBoard;
+    // In place of those in the save: each try teaches what the level would teach a new player.
+    std::set<std::string> tutorialNamesShown{}, forcedMovesShown{};
 
     static PlayMode& Get() {
         static Engine::PerRun<PlayMode> mode;

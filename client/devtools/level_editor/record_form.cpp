@@ -91,8 +91,9 @@ void RecordForm::Clear() {
     m_needsFilling = true;
 }
 
-void RecordForm::BeginFilling() {
+void RecordForm::BeginFilling(Ref<Engine::Object> owner) {
     Clear();
+    m_owner = owner;
     RemoveChildren(m_content);
     m_height = 0;
     m_needsFilling = false;
@@ -100,7 +101,7 @@ void RecordForm::BeginFilling() {
 
 template<class Function> auto RecordForm::WhileCurrent(Function function) {
     return [self = Ref<RecordForm>(this), filling = m_filling, function](auto... arguments) {
-        if (self && self->m_filling == filling) function(arguments...);
+        if (self && self->m_owner && self->m_filling == filling) function(arguments...);
     };
 }
 

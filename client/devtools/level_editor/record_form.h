@@ -31,7 +31,7 @@ public:
 
     void Clear();
     bool NeedsFilling() const { return m_needsFilling; } // after `Clear`, and when its own rows have become others
-    void BeginFilling();
+    void BeginFilling(Ref<Engine::Object> owner);        // of the values: the rows do nothing once it is gone
 
     void AddHeading(const std::string& text);
     void AddNote(const std::string& text);
@@ -87,6 +87,7 @@ private:
     Ref<Engine::Toggle> m_toggle;
     std::set<std::string> m_openPaths;
 
+    Ref<Engine::Object> m_owner;
     std::vector<Summary> m_summaries;
     float m_height = 0;
     int m_filling = 0; // rows of an earlier one do nothing any more

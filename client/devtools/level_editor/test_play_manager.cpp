@@ -17,6 +17,8 @@
 namespace Dunmere::LevelEditor {
 
 void TestPlayManager::Init() {
+    PlayMode::Get().tutorialNamesShown.clear();
+    PlayMode::Get().forcedMovesShown.clear();
     GameStateManager::Init();
     Signals::Register<GameEvents::Ingame::CheatLevelCompleted, &TestPlayManager::LevelCompleted>(this);
     StartLevel();

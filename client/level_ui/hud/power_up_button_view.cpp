@@ -77,7 +77,8 @@ void PowerUpButtonView::UpdateAmount() {
     m_amount = m_config.price.type.empty() ? 0 : InventorySystem::Instance()->GetAmount(m_config.price.type);
     m_isFree = !m_gameStateManager->IsLevelEditor() && gamelogic && gamelogic->FreePowerUps().contains(m_config.type);
     SetTagContent("isFree", m_isFree);
-    SetTagContent("amount", m_amount > 0 ? std::to_string(m_amount) : std::string("+"));
+    const std::string stock = m_amount > 0 ? std::to_string(m_amount) : "+";
+    SetTagContent("amount", m_gameStateManager->IsLevelEditor() ? "∞" : stock); // a test play has millions
 }
 
 bool PowerUpButtonView::SetInteractable() {

@@ -1,6 +1,7 @@
 #include "client/world/level_tutorials/ftue.h"
 
 #include "client/data/player.h"
+#include "client/devtools/level_editor/play_mode.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/tutorial_events.h"
@@ -69,13 +70,23 @@ Ref<Tutorial> FTUE::MapBlueprint(ClientConfiguration::FTUEBlueprint blueprint) c
 
 // What has been shown
 
+static std::set<std::string>& ShownTutorialNames() {
+    auto& testPlay = LevelEditor::PlayMode::Get();
+    return testPlay.isOn ? testPlay.tutorialNamesShown : Player::Instance()->LocalData().tutorialNamesShown;
+}
+
+static std::set<std::string>& LevelsWithShownMoves() {
+    auto& testPlay = LevelEditor::PlayMode::Get();
+    return testPlay.isOn ? testPlay.forcedMovesShown : Player::Instance()->LocalData().forcedMovesShown;
+}
+
 bool FTUE::CanShow(const FTUEData::FTUEConfig& config) {
     if (config.tutorial->AlwaysShow()) return true;
     const auto player = Player::Instance();
     if (config.trigger.placement == Placement::QuestPhaseIntro) {
         return !player->Data().runtime.questIntrosShown.contains(config.trigger.quest);
     }
-    return !player->LocalData().tutorialNamesShown.contains(config.tutorial->name());
+    return !ShownTutorialNames().contains(config.tutorial->name());
 }
 
 bool FTUE::MarkShown(const FTUEData::FTUEConfig& config) {
@@ -84,16 +95,12 @@ bool FTUE::MarkShown(const FTUEData::FTUEConfig& config) {
     if (config.trigger.placement == Placement::QuestPhaseIntro) {
         return player->Data().runtime.questIntrosShown.insert(config.trigger.quest).second;
     }
-    return player->LocalData().tutorialNamesShown.insert(config.tutorial->name()).second;
+    return ShownTutorialNames().insert(config.tutorial->name()).second;
 }
 
-bool FTUE::CanShowForcedMove(const std::string& levelName) {
-    return !Player::Instance()->LocalData().forcedMovesShown.contains(levelName);
-}
+bool FTUE::CanShowForcedMove(const std::string& levelName) { return !LevelsWithShownMoves().contains(levelName); }
 
-void FTUE::ForcedMovesShown(const std::string& levelName) {
-    Player::Instance()->LocalData().forcedMovesShown.insert(levelName);
-}
+void FTUE::ForcedMovesShown(const std::string& levelName) { LevelsWithShownMoves().insert(levelName); }
 
 // Which tutorial comes when
 

@@ -1,11 +1,17 @@
 #include "client/data/player.h"
 #include "client/devtools/level_editor/editor_app.h"
+#include "client/devtools/level_editor/file_panel.h"
 #include "client/devtools/level_editor/level_files.h"
 #include "client/devtools/level_editor/markers.h"
 #include "client/devtools/level_editor/names.h"
+#include "client/devtools/level_editor/play_mode.h"
 #include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/support/pupil.h"
+#include "client/support/wild_player.h"
+#include "client/support/world_app.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/board/config/grid_object_editor.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/tile_instance.h"
@@ -15,6 +21,8 @@
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/end_condition.h"
 #include "engine/content/files.h"
+#include "engine/device/screen.h"
+#include "engine/interface/text_input.h"
 
 #include <gtest/gtest.h>
 #include <set>
@@ -162,6 +170,136 @@ TEST(LevelEditor, PiecesOfSeveralCellsComeAndGoWhole) {
     EXPECT_EQ(OuterType(app.tile({6, 6})), TileType::MatchableRandom);
     EXPECT_TRUE(app.layers({5, 1}).IsEmpty());
     EXPECT_TRUE(app.board().conveyorBeltConfigs.IsEmpty());
+}
+
+TEST(LevelEditor, ShrinkingLeavesNoPartOfAPieceWhoseFirstCellGoes) {
+    EditorApp app;
+    app.paint("Pie 4 hp", {{0, 7}});
+    app.paint("Fire hose (drag)", {{4, 7}, {4, 4}});
+    app.set("height", "7");
+    app.answer(true);
+    ASSERT_EQ(app.level().grid.height, 7);
+    for (const auto& tile : app.board().grid->tiles) EXPECT_EQ(TileName(tile), "Matchable random");
+}
+
+TEST(LevelEditor, ABoardThatTheRulesRefuseIsNeitherSavedNorPlayed) {
+    EditorApp app("mechanics/three_boards");
+    app.click("Boards/Tabs/2");
+    app.paint("Fire hose (drag)", {{3, 3}});
+    for (const char* button : {"Bar/Save", "Bar/Play"}) {
+        app.click(button);
+        EXPECT_EQ(app.text("Status/Message"), "Board 2: Shrinking tile path is missing a path");
+    }
+    EXPECT_EQ(LevelFiles::Read("levels/mechanics/three_boards.json").revision, 0);
+    EXPECT_FALSE(SceneManager::Instance()->IsChangingScene());
+}
+
+TEST(LevelEditor, EachTryTeachesAnewAndLeavesTheSaveAlone) {
+    EditorApp app("saga/01", {.isTaught = true});
+    const std::string save = Base::toJson(Player::Instance()->Data());
+    app.click("Bar/Play");
+    for (const bool isLast : {false, true}) {
+        for (int frame = 0; frame < 60 * 20 && !FTUE::IsRunning(); ++frame) app.step();
+        ASSERT_TRUE(FTUE::IsRunning());
+        untilTurnByLessons(app);
+        const auto level = GameScene::Instance()->GameStateManager();
+        ASSERT_TRUE(level->HasForcedMoves());
+        const auto move = *level->ForcedMove();
+        WildPlayer(app, 1).swipe({move.source, move.target});
+        level->CheatWin();
+        untilAsked(app, "Won");
+        app.answer(isLast);
+    }
+    app.untilEditor();
+    EXPECT_EQ(Base::toJson(Player::Instance()->Data()), save);
+}
+
+TEST(LevelEditor, ASecondFingerDoesNothingAndTheBackKeyClosesTheFiles) {
+    EditorApp app("mechanics/three_boards");
+    app.take("Walnut");
+    const auto before = app.tile({4, 4});
+    app.press(app.onCell({2, 2}), 0);
+    app.step();
+    app.press(app.onCell({4, 4}), 1);
+    app.step();
+    for (const int finger : {0, 1}) app.release(finger);
+    app.step();
+    EXPECT_EQ(OuterType(app.tile({2, 2})), TileType::Walnut);
+    EXPECT_EQ(app.tile({4, 4}), before);
+
+    app.click("Bar/Open");
+    app.key(Engine::Key::Back);
+    app.step();
+    EXPECT_FALSE(app.find("Screen/Files")->isActive());
+}
+
+TEST(LevelEditor, TheWindowMayCloseWhileANumberIsTyped) {
+    EditorApp app;
+    app.clickRow("moves/Value");
+    app.type("5");
+    app.step();
+    app.quit(); // the level goes before the input, which then hands in its text
+}
+
+class WildDesigner : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Seed, WildDesigner, testing::Range(0, std::getenv("LONG_TESTS") ? 30 : 1));
+
+// Whatever was done, the editor comes back, and "Restore" would find the last work.
+TEST_P(WildDesigner, MeetsNoDeadEndAndLosesNothing) {
+    const char* const levels[] = {"mechanics/three_boards", "saga/44", "", "saga/18", "mechanics/tall_board"};
+    EditorApp app(levels[GetParam() % 5]);
+    WildPlayer wild(app, unsigned(GetParam()));
+    const auto anywhere = [&] {
+        const int x = wild.below(Engine::Screen::width());
+        return Vector2(float(x), float(wild.below(Engine::Screen::height())));
+    };
+    const auto anyOf = [&]<class Widget>(const std::string& path, Widget*) {
+        const auto panel = app.find("Screen/" + path);
+        const auto widgets = panel ? panel->template getAllInChildren<Widget>() : std::vector<Ref<Widget>>();
+        if (widgets.empty()) return;
+        const auto widget = widgets[std::size_t(wild.below(int(widgets.size())))];
+        app.scrollTo(widget->object());
+        if (widget) wild.tap(onScreen(widget->object()), 0);
+    };
+    const auto anyButtonOf = [&](const std::string& path) { anyOf(path, static_cast<Engine::Button*>(nullptr)); };
+    const auto stroke = [&] {
+        Engine::Input::holdShift(wild.below(5) == 0);
+        const Vector2 from = anywhere() * 0.4f + Engine::Screen::size() * 0.25f;
+        wild.drag(from, from + (anywhere() - Engine::Screen::size() / 2) * 0.3f, 0);
+    };
+    wild.addAntic(25, stroke);
+    wild.addAntic(25, [&] { anyButtonOf("Palettes"), stroke(); });
+    wild.addAntic(25, [&] { anyButtonOf("Settings"); });
+    wild.addAntic(4, [&] { anyButtonOf("Bar"); });
+    wild.addAntic(4, [&] { anyButtonOf("Boards"); });
+    wild.addAntic(4, [&] { wild.hurry(); });
+    wild.addAntic(10, [&] { // and does not end it
+        const char* const texts[] = {"0", "1", "3", "7", "9", "-2", "99999", "x", ""};
+        anyOf("Settings", static_cast<Engine::TextInput*>(nullptr));
+        app.key(Engine::Key::SelectAll);
+        app.type(texts[wild.below(int(std::size(texts)))]);
+    });
+    for (int antic = 0; antic < 400 && !HasFailure(); ++antic) {
+        if (Engine::Dialogs::isOpen() && wild.below(2)) {
+            wild.liftFingers();
+            app.answer(wild.below(3));
+        }
+        if (wild.below(3) == 0 && app.find<FilePanel>()) anyButtonOf("Files");
+        wild.act();
+        app.log().has(Engine::Log::Exception, "Invalid forced move"); // a play says so, rightly
+        app.log().has(Engine::Log::Error, "Invalid forced move");
+    }
+
+    wild.liftFingers();
+    for (int tries = 0; tries < 200 && (PlayMode::Get().isOn || Engine::Dialogs::isOpen()); ++tries) {
+        Engine::Dialogs::isOpen() ? app.answer(true) : wild.tapAnyButton();
+        app.run(0.3f);
+    }
+    app.untilEditor();
+    if (!app.text("Bar/Title").ends_with("*")) return;
+    const auto kept = Engine::Files::read(app.project() + "/../Temp/level.tmp.json");
+    app.level().ApplyToLevelConfig();
+    EXPECT_EQ(Engine::Files::read(app.project() + "/../Temp/level.tmp.json"), kept);
 }
 
 TEST(LevelEditor, CellsAreasAndTheRefillAreSet) {

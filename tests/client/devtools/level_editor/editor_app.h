@@ -46,16 +46,19 @@ public:
         ASSERT_TRUE(stands());
     }
 
-    // Scrolls to it first.
-    void click(const std::string& path) {
-        const auto object = find("Screen/" + path);
-        ASSERT_TRUE(object) << path;
+    void scrollTo(Ref<Engine::SceneObject> object) {
         Engine::Canvas::updateAll();
         if (const auto view = object->getInParents<Engine::ScrollView>()) {
             const Vector3 place = view->viewport()->toWorld().inverse().point(object->transform()->position());
             view->content()->setAnchoredPosition(view->content()->anchoredPosition() - Vector2(0, place.y));
             step();
         }
+    }
+
+    void click(const std::string& path) {
+        const auto object = find("Screen/" + path);
+        ASSERT_TRUE(object) << path;
+        scrollTo(object);
         tapOn("Screen/" + path);
     }
 

@@ -157,5 +157,16 @@ TEST(LevelEditorData, ACapturedBoardKeepsEveryPiece) {
     }
 }
 
+// A layer that was hit is captured as the type that has its hit points.
+TEST(LevelEditorData, EveryLayerHasAVariantForEachHit) {
+    EditorApp app;
+    for (const auto& rules : Data::GameData::Get()->GetStaticConfiguration()->layers) {
+        const auto layer = Data::GameData::Get()->staticConfig->GetLayerData(rules.type);
+        for (int hp = 1; hp < rules.hitPoints; ++hp) {
+            EXPECT_TRUE(layer->GetHitPointVariant(hp)) << Base::enumName(rules.type) << " " << hp;
+        }
+    }
+}
+
 } // namespace
 } // namespace Dunmere::LevelEditor
