@@ -1,6 +1,7 @@
 #include "client/level/level_state_manager.h"
 
 #include "client/data/content_database.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/devtools/cheats/debug_popup.h"
 #include "client/framework/audio/audio_wrapper.h"
@@ -91,7 +92,10 @@ void LevelStateManager::LogLevelSummary() {
 }
 
 void LevelStateManager::TellLevelEnd() {
-    if (m_data->levelFlow) m_levelResults = Player::Instance()->LevelCompleted(*m_data->levelFlow, m_gamelogic.get());
+    if (!m_data->levelFlow) return;
+    // A level that has been won has no session any more when a developer replays or reloads it.
+    if (!Player::Instance()->State().LevelSession) return Engine::Log::warning("The level ends without a session");
+    m_levelResults = Player::Instance()->LevelCompleted(*m_data->levelFlow, m_gamelogic.get());
 }
 
 // Won
@@ -214,7 +218,9 @@ void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
             if (data->levelFlow) data->levelFlow->LeaveLevelCanceled();
             if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(false);
             if (!popup->PlayPress) return;
-            if (data->levelFlow) Player::Instance()->LevelCompleted(*data->levelFlow, gamelogic.get());
+            if (data->levelFlow && Player::Instance()->State().LevelSession) {
+                Player::Instance()->LevelCompleted(*data->levelFlow, gamelogic.get());
+            }
             if (reason != Dunmere::LevelEndReason::Failed) return;
             info.entryScreen = Analytics::LevelEntryScreen::LevelFailedRetryRestart;
             info.exitScreen = Analytics::LevelExitScreen::LevelFailed;

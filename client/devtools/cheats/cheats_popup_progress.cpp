@@ -256,7 +256,7 @@ void CheatsPopup::SaveSelectedCutsceneAction() {
         // A fork's later branches stand behind the end of their chapter, but the story goes on from the last one
         // watched.
         const auto end = std::ranges::find(passed, passed.back()->Chapter->LastAction());
-        std::rotate(end, end + 1, passed.end());
+        if (end != passed.end()) std::rotate(end, end + 1, passed.end());
     }
     if (!passed.empty() && passed.back()->Id() == Player::Instance()->State().LastWatchedCutsceneId()) return;
     SetStoryProgress(passed);

@@ -1,6 +1,7 @@
 #include "client/devtools/cheats/level_cheats_popup.h"
 
 #include "client/devtools/cheats/typed_number.h"
+#include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
@@ -15,10 +16,14 @@ static constexpr const char* LevelCheatsLock = "LevelCheatsPopup";
 
 static Ref<GameStateManager> RunningLevel() { return GameScene::Instance()->GameStateManager(); }
 
+// Not one that the rules have refused, nor one that is won: its end is shown only once.
+static bool IsLevelOpen() { return RunningLevel()->Gamelogic() && !RunningLevel()->HasLevelCompleted(); }
+
 void LevelCheatsPopup::OnAwake() {
     Popup::OnAwake();
     GameTimeManager::GameClock()->SetIsPaused(true);
     FTUE::Hide(LevelCheatsLock);
+    Signals::Register<GameEvents::SceneWillChange, &LevelCheatsPopup::SceneWillChange>(this);
 }
 
 void LevelCheatsPopup::OnDestroy() {
@@ -42,16 +47,17 @@ void LevelCheatsPopup::UpdateSeedText() {
 }
 
 void LevelCheatsPopup::Win() {
-    RunningLevel()->CheatWin();
+    if (IsLevelOpen()) RunningLevel()->CheatWin();
     Close();
 }
 
 void LevelCheatsPopup::Lose() {
-    RunningLevel()->CheatLose();
+    if (IsLevelOpen()) RunningLevel()->CheatLose();
     Close();
 }
 
 void LevelCheatsPopup::SetSeed() {
+    if (!IsLevelOpen()) return;
     RunningLevel()->CheatSetSeed(TypedNumber(m_seedInput));
     UpdateSeedText();
 }

@@ -19,6 +19,7 @@ public:
 
 private:
     void UpdateSeedText();
+    void SceneWillChange(const Engine::Class&) { Close(); } // popups outlast scenes, but this one needs its level
 
     Ref<Engine::TextInput> m_seedInput;
 

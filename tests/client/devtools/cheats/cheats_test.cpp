@@ -302,6 +302,36 @@ TEST(Cheats, ALevelIsLostByCheatAndTheLastOneIsReplayed) {
     app.waitFor<OutOfMovesPopup>();
 }
 
+TEST(Cheats, ALevelThatWasWonCanBeReloadedAndWonAgain) {
+    CareerApp app({.showsCheats = true});
+    app.untilLevel();
+    app.win();
+    app.key(Key::Backspace);
+    app.step();
+    untilSceneStands(app);
+    app.untilTurn();
+    app.win();
+    EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), 2);
+}
+
+TEST(Cheats, ThoseOfALevelSpareARefusedOneAndEndWithIt) {
+    LevelApp app({.showsCheats = true});
+    const auto level = std::make_shared<LevelConfiguration>();
+    app.open(level, 1);
+    untilSceneStands(app);
+    ASSERT_TRUE(app.log().has(Engine::Log::Error, "The rules have failed"));
+    app.run(1);
+    Developer developer(app);
+    for (const char* cheat : {"Win", "Lose", "SetSeed"}) {
+        GameScene::Instance()->OpenCheats();
+        developer.press(cheat);
+        app.run(0.1f);
+    }
+    SceneManager::LoadScene<WorldScene>();
+    untilSceneStands(app);
+    EXPECT_FALSE(PopupHost::IsOpen<LevelCheatsPopup>());
+}
+
 TEST(Cheats, ALogFromTheCommandLinePlaysInBase64Too) {
     InputLog log;
     int hash = 0;
