@@ -270,7 +270,7 @@ Task GameStateManager::CoWaitForTurnEnd(std::function<void()> callback) {
 }
 
 void GameStateManager::CheatWin() {
-    if (!BuildInfo::HasCheats("CheatWin") || m_gamelogic->IsLevelCompleted()) return;
+    if (!BuildInfo::HasCheats("CheatWin") || !m_gamelogic || m_gamelogic->IsLevelCompleted()) return;
     Engine::Log::info("Cheat: Win");
     StopSuggest();
     if (!std::exchange(m_levelStarted, true)) Signals::Fire<Ingame::LevelStarted>();

@@ -115,10 +115,15 @@ Task TessikAutomationHUD::CoRun() {
     }
 }
 
+std::string TessikAutomationHUD::LevelName() {
+    const auto level = GameScene::Instance()->GameStateManager();
+    return level->Gamelogic() ? level->LevelConfiguration().name : ""; // the rules may have refused it
+}
+
 void TessikAutomationHUD::CheckTimeouts() const {
-    if (const auto level = GameScene::Instance()) {
+    if (GameScene::Instance()) {
         if (Engine::Time::sinceSceneLoad() / m_speed <= double(STUCK_IN_LEVEL_TIMEOUT_SECONDS)) return;
-        Log::error("Level timed out: " + level->GameStateManager()->LevelConfiguration().name);
+        Log::error("Level timed out: " + LevelName());
     } else if (!IsFixedLevel() &&
                (Base::now() - m_lastInputTime).in(Base::Second) > double(NO_INPUTS_TIMEOUT_SECONDS)) {
         const auto view = SceneManager::Instance()->CurrentSceneView();

@@ -118,6 +118,7 @@ private:
     bool CheckEndCondition() const;
     void EndRun();
     void CheckTimeouts() const;
+    static std::string LevelName(); // in the level scene
     void PressRandomButton();
     void SceneStarted();
     void StartLevel();

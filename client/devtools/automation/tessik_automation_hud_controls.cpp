@@ -7,9 +7,7 @@
 #include "client/level/flows/game_flow.h"
 #include "client/level/flows/quest_level_flow.h"
 #include "client/level/game_scene.h"
-#include "client/level/game_state_manager.h"
 #include "client/world/world_scene.h"
-#include "core/board/config/level_configuration.h"
 #include "engine/content/files.h"
 #include "engine/device/device.h"
 #include "engine/device/heap.h"
@@ -85,9 +83,8 @@ void TessikAutomationHUD::ToggleMetaGameOperationValidation(bool enabled) {
 void TessikAutomationHUD::UpdateInfo() {
     const auto player = Player::Instance();
     std::string text;
-    if (const auto level = GameScene::Instance()) {
-        text =
-            "Level: " + std::filesystem::path(level->GameStateManager()->LevelConfiguration().name).filename().string();
+    if (GameScene::Instance()) {
+        text = "Level: " + std::filesystem::path(LevelName()).filename().string();
     } else if (player->HasMetaGame()) {
         const auto quest = player->GetMetaGame()->FirstActiveQuest();
         text = "Level " + std::to_string(player->CurrentLevelNumber()) + ", Quest " +

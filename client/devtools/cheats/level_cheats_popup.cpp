@@ -47,7 +47,7 @@ void LevelCheatsPopup::UpdateSeedText() {
 }
 
 void LevelCheatsPopup::Win() {
-    if (IsLevelOpen()) RunningLevel()->CheatWin();
+    RunningLevel()->CheatWin();
     Close();
 }
 

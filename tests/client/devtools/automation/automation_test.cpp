@@ -17,6 +17,7 @@
 #include "client/support/world_app.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_type.h"
+#include "core/board/config/level_configuration.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
@@ -208,6 +209,14 @@ TEST(Automation, StallsAreErrors) {
     app.playUntil([] { return false; }, 70);
     EXPECT_TRUE(app.log().has(Log::Error, "Waiting for valid buttons timed out in scene: Splash"));
     EXPECT_TRUE(Hud::Instance()->IsPaused());
+}
+
+TEST(Automation, ALevelThatTheRulesRefuseFailsTheRun) {
+    AutomatedApp app("Story", {});
+    app.open(std::make_shared<LevelConfiguration>(), 1);
+    EXPECT_TRUE(runUntil(app, [] { return Files::exists(Hud::ErrorFile()); }));
+    untilSceneStands(app);
+    EXPECT_TRUE(app.log().has(Log::Error, "The rules have failed"));
 }
 
 TEST(Automation, IsNotForPlayers) {

@@ -79,9 +79,9 @@ TEST_P(WildDeveloper, CanStillPlayAfterwards) {
         forgiveRefusals();
     }
     const auto popup = PopupHost::TopmostPopup();
-    EXPECT_TRUE(Engine::App::isQuitting()) << "No way leads back to the world from "
-                                           << SceneManager::GetActiveSceneNames().at(0) << " "
-                                           << (popup ? popup->name() : "");
+    EXPECT_TRUE(Engine::App::isQuitting())
+        << "No way leads back to the world from " << SceneManager::GetActiveSceneNames().at(0) << " "
+        << (popup ? popup->name() : "");
 }
 
 } // namespace
