@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
+#include "client/framework/views/spinner_popup.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
@@ -70,6 +71,8 @@ void PlayerModel::StartHelpDesk() {
 }
 
 bool PlayerModel::IsBusy() const {
+    // The connect of an account would never end without its spinner.
+    if (Kesmar::UI::PopupHost::IsOpen<Dunmere::SpinnerPopup>()) return true;
     const auto world = Dunmere::WorldScene::Instance();
     return world && world->IsInStoryAction();
 }

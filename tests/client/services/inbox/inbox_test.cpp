@@ -10,6 +10,7 @@
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
 #include "engine/device/browser.h"
+#include "engine/device/sign_in.h"
 
 #include <gtest/gtest.h>
 
@@ -215,6 +216,22 @@ const Delivery Deliveries[] = {
          player.expectWorldIsFree();
          player.app.openShop();
          player.app.closeShop();
+     }},
+    {"LateSyncWaitsForASignIn",
+     [](Addressee& player) {
+         player.server.fail("inbox/messages", TestServer::late(5), 1);
+         player.server.fail("accounts/link", TestServer::late(8), 1);
+         Engine::SignIn::setScript([](const std::string&) { return Engine::SignIn::Answer(); });
+         player.land();
+         player.expectWorldIsFree();
+         player.app.tap(onScreen(player.app.find("HUD/Safe/Settings")));
+         player.app.run(0.5f);
+         player.app.answer("Panel/Rows/Account/Connect");
+         player.app.answer("Panel/Networks/Facebook");
+         player.claimWelcome();
+         EXPECT_EQ(Player::Instance()->AccountType(), AccountType::Facebook);
+         player.takeGifts();
+         player.readNews();
      }},
     {"SecondLandingRun",
      [](Addressee& player) {
