@@ -86,12 +86,18 @@ TEST(NetworkErrorPopup, MayBeClosedInTheFrameInWhichItsProbesEnd) {
     ProbedApp app;
     app.goOnline();
     bool hasEnded = false;
-    for (int frames = 0; frames < 20 && !hasEnded; ++frames) {
+    for (int frames = 0; frames < 20 && !hasEnded; ++frames) { // between the server's answer and the touch
+        const auto answer = std::exchange(app.answer, std::nullopt);
         const auto popup = NetworkErrorPopup::Show(Message::ConnectionError);
+        app.run(0.3f);
+        app.press(onScreen(below(popup, "Panel/Notice/Confirm")));
+        app.step();
+        app.answer = answer;
         for (int frame = 0; frame < frames; ++frame) app.step();
         hasEnded = textAt(popup, "Panel/Code") != "";
-        popup->Close();
+        app.release();
         app.step();
+        ASSERT_FALSE(popup);
     }
     EXPECT_TRUE(hasEnded);
     EXPECT_EQ(app.log().texts(Engine::Log::Error), std::vector<std::string>());

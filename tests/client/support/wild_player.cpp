@@ -20,7 +20,7 @@ namespace Dunmere {
 
 using Kesmar::UI::PopupHost;
 
-static Vector2 middleOnScreen(const Engine::Component& widget) {
+Vector2 middleOnScreen(const Engine::Component& widget) {
     const auto rect = Engine::as<Engine::UiRect>(widget.transform());
     const Vector3 middle = rect->toWorld().point(Vector3((Vector2(0.5f, 0.5f) - rect->pivot()) * rect->size(), 0));
     const auto camera = widget.getInParents<Engine::Canvas>()->root()->touchCamera();
@@ -154,6 +154,10 @@ void WildPlayer::tapTogether(Vector2 first, Vector2 second) {
 }
 
 void WildPlayer::hurry() {
+    hurry([this] { return anyButton(); });
+}
+
+void WildPlayer::hurry(const std::function<Vector2()>& anyButton) {
     const Vector2 button = anyButton();
     switch (below(8)) {
     case 0:

@@ -15,6 +15,8 @@ class Button;
 
 namespace Dunmere {
 
+Vector2 middleOnScreen(const Engine::Component& widget); // of its rectangle, wherever the pivot lies
+
 // A hasty player who waits for nothing: quick swaps with and without a match, taps, second fingers, buttons, the back
 // key and lost focus, at any moment and with uneven frames. The same seed gives the same play.
 //
@@ -33,14 +35,11 @@ public:
     // What antics are made of
     int below(int limit) { return int(m_random() % unsigned(limit)); }
     void wait(int frames); // each of another length
-    void press(Vector2 point, int finger);
-    void release(int finger);
-    Vector2 anyButton();
-    void tapTogether(Vector2 first, Vector2 second);
     void tap(Vector2 point, int finger);
     void drag(Vector2 from, Vector2 to, int finger);
-    void tapAnyButton(); // of the topmost popup, if there is one
-    void hurry();        // buttons twice, two at once, or together with the back key
+    void tapAnyButton();                                   // of the topmost popup, if there is one
+    void hurry();                                          // buttons twice, two at once, or together with the back key
+    void hurry(const std::function<Vector2()>& anyButton); // among those that the test chooses
     void swipe(std::pair<Point, Point> swap);
     void liftFingers();
     bool isInLevel() const;
@@ -48,6 +47,10 @@ public:
 private:
     static constexpr int Fingers = 3;
 
+    void press(Vector2 point, int finger);
+    void release(int finger);
+    Vector2 anyButton();
+    void tapTogether(Vector2 first, Vector2 second);
     Point anyCell();
     Point anyNeighbour(Point cell);
     std::pair<Point, Point> anyMatch(); // a swap that makes one, if there is any
