@@ -142,6 +142,7 @@ void ShopPopup::ProcessSuccess(const ShopProduct& product, Action onComplete, bo
 Task ShopPopup::PurchaseSequence(ShopProduct product, Action onComplete, bool ignoreResponse) {
     using FlushResult = ShopController::FlushResult;
     co_yield nullptr;
+    if (IsDisappearing()) co_return; // closed in this frame: the landing shows the goods
     m_loadingPanel->setActive(false);
     m_successContainer->object()->setActive(true);
     const auto isConfirmed = std::make_shared<bool>(false);

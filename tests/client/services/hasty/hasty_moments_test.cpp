@@ -3,7 +3,7 @@
 #include "client/online/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/single_player_event_popup.h"
-#include "client/support/career_app.h"
+#include "client/support/shop_app.h"
 #include "client/world/world_scene.h"
 #include "core/rules/goals/economy.h"
 #include "support/test_folder.h"
@@ -47,6 +47,19 @@ TEST(HastyMoments, TheWayOnFromAWinWaitsForThePopupOfTheBadge) {
     app.key(Engine::Key::Back);
     untilWorldShowsPlayButton(app);
     EXPECT_TRUE(PopupHost::Empty());
+}
+
+TEST(HastyMoments, TheShopMayBeClosedInTheFrameInWhichAPurchaseWouldShow) {
+    TestServer server;
+    ShopApp app(server);
+    app.openShop();
+    app.press(onScreen(below(app.shop(), "Safe/Close")));
+    app.step();
+    app.shop()->ProcessSuccess({}, nullptr, false);
+    app.release();
+    app.run(0.5f);
+    EXPECT_FALSE(app.shop());
+    EXPECT_EQ(app.log().texts(Engine::Log::Error), std::vector<std::string>());
 }
 
 TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {
