@@ -119,6 +119,7 @@ private:
         if (code == '\r') return;
         Letter letter{
             .code = code, .size = m_sizes.back(), .colour = m_colours.back(), .material = m_fonts.back().material};
+        if (code == '\t') code = ' '; // there are no tab stops, and no font has a glyph for it
         if (code != '\n') {
             Found found = find(m_fonts.back().font, code);
             if (!found.face)

@@ -24,6 +24,7 @@
 #include "client/online/startup/player_login_system.h"
 #include "client/services/analytics/analytics.h"
 #include "client/story/content/story_manager.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/managers/meta_game_cheats.h"
@@ -135,10 +136,11 @@ bool TessikAutomationHUD::CheckEndCondition() const {
     const auto player = Player::Instance();
     if (m_currentConfig->endCondition != EndCondition::EndOfContent || !player->HasMetaGame()) return false;
     if (player->GetMetaGame()->IsEndOfContent()) return true;
-    // The meta game goes by its quests, which stand still while the story leads the player.
+    // The meta game goes by its quests, which stand still while the story leads the player. The story's last action
+    // never plays.
     const auto& story = player->StoryManager();
     return player->GetMetaGame()->GameState() == Core::GameShared::GameState::EndGame &&
-           (story.AllChapters().empty() || story.IsEndOfContent());
+           (story.AllChapters().empty() || story.ParentActionsCompleted(story.EndOfStoryAction()));
 }
 
 void TessikAutomationHUD::Step() {
@@ -158,7 +160,11 @@ void TessikAutomationHUD::Step() {
 
 void TessikAutomationHUD::StepGame() {
     if (m_hasFinishedLevel || m_isOutOfMoves) return PressRandomButton();
-    if (!m_currentConfig->cheatLevels) return; // the bot plays
+    if (!m_currentConfig->cheatLevels) {
+        // The bot plays, but it answers no question.
+        if (FTUE::IsBlocking() || !PopupHost::Empty()) PressRandomButton();
+        return;
+    }
     GameScene::Instance()->CheatWin();
     m_hasFinishedLevel = true;
 }

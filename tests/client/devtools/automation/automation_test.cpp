@@ -152,6 +152,11 @@ TEST(Automation, BotBuysMovesAndPlaysThem) {
     EXPECT_TRUE(app.playUntil([] { return levelNumber() == 2; }, 300));
 }
 
+TEST(Automation, BotIsNotHeldUpByALessonsQuestion) {
+    AutomatedApp app("Bot", {.isTaught = true, .hasStory = true});
+    EXPECT_TRUE(app.playUntil([] { return levelNumber() == 3; }, 400));
+}
+
 TEST(Automation, AnErrorPausesTheRunAndSendsOneLog) {
     for (const bool isServerGone : {false, true}) {
         const TestFolder folder;
