@@ -163,7 +163,8 @@ bool GridInput::IsTouchingWith(const Engine::PointerEvent& event) const {
 }
 
 void GridInput::pointerDown(const Engine::PointerEvent& event) {
-    if (event.button != 0 || m_swapping || IsTouching()) return;
+    // A swap is made a frame after its tiles have arrived, and a press in between must not take it back.
+    if (event.button != 0 || m_swapping || (m_commitTask && !m_commitTask->IsFinished()) || IsTouching()) return;
     if (!m_moved.empty()) {
         CancelMove(false);
         return;
