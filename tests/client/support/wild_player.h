@@ -40,6 +40,10 @@ public:
     void tapAnyButton();                                   // of the topmost popup, if there is one
     void hurry();                                          // buttons twice, two at once, or together with the back key
     void hurry(const std::function<Vector2()>& anyButton); // among those that the test chooses
+    void press(Vector2 point, int finger);
+    void release(int finger);
+    Vector2 anyButton();
+    void tapTogether(Vector2 first, Vector2 second);
     void swipe(std::pair<Point, Point> swap);
     void liftFingers();
     bool isInLevel() const;
@@ -47,10 +51,6 @@ public:
 private:
     static constexpr int Fingers = 3;
 
-    void press(Vector2 point, int finger);
-    void release(int finger);
-    Vector2 anyButton();
-    void tapTogether(Vector2 first, Vector2 second);
     Point anyCell();
     Point anyNeighbour(Point cell);
     std::pair<Point, Point> anyMatch(); // a swap that makes one, if there is any
