@@ -38,10 +38,10 @@ void SyncedApp::winAtOnce() {
         .OnLevelCompleted(nullptr);
 }
 
-void SyncedApp::expectInSync() {
+void SyncedApp::expectInSyncWith(TestServer& server) {
     EXPECT_EQ(ClientOperationManager::Instance()->QueueSize(), 0);
-    EXPECT_EQ(m_server.log(), std::vector<std::string>());
-    const auto state = m_server.responder().StateOf(Player::Instance()->SaveFileUserId());
+    EXPECT_EQ(server.log(), std::vector<std::string>());
+    const auto state = server.responder().StateOf(Player::Instance()->SaveFileUserId());
     ASSERT_TRUE(state) << "The server does not know the player";
     EXPECT_NO_THROW(MetaGameSyncedSaveData(*state).Validate());
 }

@@ -20,7 +20,8 @@ public:
     static void winAtOnce(); // the next level, without playing it
 
     // Fails when something is queued, when the two states differ, or when the server could not apply an operation.
-    void expectInSync();
+    void expectInSync() { expectInSyncWith(m_server); }
+    static void expectInSyncWith(TestServer& server);
 
 private:
     TestServer& m_server;
