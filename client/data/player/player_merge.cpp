@@ -7,6 +7,7 @@
 #include "client/online/startup/player_login_system.h"
 #include "core/board/config/consumable_type.h"
 #include "core/meta/meta_game_exception.h"
+#include "core/meta/operations/story_operations.h"
 #include "engine/device/preferences.h"
 
 #include <algorithm>
@@ -77,14 +78,23 @@ void Player::UpdateFromServerState(const SyncedSaveData& serverData) {
     Signals::Fire<GameEvents::SaveDataUpdated>();
 }
 
-// The preferences hold the highest indices that this device has seen.
+static bool HasUnsentRewardIndices(const PlayerData& data) {
+    return std::ranges::any_of(data.clientOperations.operations, [](const auto& operation) {
+        const auto* const watched = dynamic_cast<const Core::GameShared::CutsceneWatchedOperation*>(operation.get());
+        return watched && watched->info;
+    });
+}
+
+// The preferences hold the highest indices that this device has seen. But the indices go round, so one that is older
+// than a queued story action may be higher too, and would pay the last step of its table again.
 void Player::SyncStoryProgressRewards(SyncedSaveData& localData, const SyncedSaveData& serverData) {
-    const auto sync = [](const char* preference, std::int32_t& local, std::int32_t server) {
+    const bool isOutdated = HasUnsentRewardIndices(Instance()->Data());
+    const auto sync = [isOutdated](const char* preference, std::int32_t& local, std::int32_t server) {
         const int seen = Preferences::number(preference);
         const std::string told = "local=" + std::to_string(local) + " server=" + std::to_string(server) +
                                  " PlayerPrefs=" + std::to_string(seen);
         local = server;
-        if (seen < server) Preferences::set(preference, server);
+        if (seen < server && !isOutdated) Preferences::set(preference, server);
         return told;
     };
     const std::string leads =

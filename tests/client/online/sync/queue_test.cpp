@@ -6,7 +6,9 @@
 #include "client/support/synced_app.h"
 #include "client/world/world_scene.h"
 #include "core/meta/operations/bundle_operations.h"
+#include "core/meta/operations/story_operations.h"
 #include "core/wire/game_server.h"
+#include "engine/device/preferences.h"
 
 #include <gtest/gtest.h>
 
@@ -132,6 +134,21 @@ TEST_F(OperationQueue, EnergyAndUnlimitedTimeAreGrantedOnce) {
     EXPECT_EQ(app.held("Coins"), coinsNow);
     app.flush();
     app.expectInSync();
+}
+
+TEST_F(OperationQueue, ALateAnswerDoesNotBringBackAStoryRewardThatWasPaid) {
+    using Watched = Core::GameShared::CutsceneWatchedOperation;
+    const auto watch = [](int action, int nextStep) {
+        Engine::Preferences::set("RewardLeadIndex", nextStep);
+        Player::Instance()->GetMetaGame()->OperationManager().Apply<Watched>(
+            action, std::nullopt, Watched::RewardInfo{.collectibleRewardIndex = nextStep});
+    };
+    watch(1, 2);
+    const Running flush = beginFlush();
+    watch(2, 0); // the last step is paid, and the table begins again
+    app.until(flush);
+    EXPECT_EQ(Engine::Preferences::number("RewardLeadIndex"), 0);
+    EXPECT_EQ(Player::Instance()->State().CollectibleRewardIndex, 0);
 }
 
 TEST_F(OperationQueue, AnAnswerWithoutStateAppliesNothingAgain) {
