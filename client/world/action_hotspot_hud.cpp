@@ -84,6 +84,7 @@ void ActionHotspotHUD::Purchase(Ref<CutsceneActionData> action, Ref<CutsceneCont
     m_isBuying = true;
     m_hotspotView->SetPurchaseButtonActive(false);
     const auto handOver = [this, controller, id = action->Id()] {
+        if (m_owner) m_owner->Inactive = true; // it is there for some frames more, until the action plays
         m_owner = nullptr;
         m_preventClosing = m_isBuying = false;
         controller->PlayCutsceneAction(id);
