@@ -157,6 +157,13 @@ TEST(Automation, BotIsNotHeldUpByALessonsQuestion) {
     EXPECT_TRUE(app.playUntil([] { return levelNumber() == 3; }, 400));
 }
 
+TEST(Automation, BotIsNotHeldUpByALessonsPowerUp) {
+    AutomatedApp app("Bot", {});
+    app.teachLessons();
+    Player::Instance()->GetMetaGame()->Cheats().SetSagaProgress(4); // the hammer's lesson is next
+    EXPECT_TRUE(app.playUntil([] { return levelNumber() == 6; }, 300));
+}
+
 TEST(Automation, AnErrorPausesTheRunAndSendsOneLog) {
     for (const bool isServerGone : {false, true}) {
         const TestFolder folder;
