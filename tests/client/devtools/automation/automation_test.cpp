@@ -193,7 +193,9 @@ TEST(Automation, AnErrorPausesTheRunAndSendsOneLog) {
         const auto isUpload = [](const auto& request) {
             return request.body.find("\"logItems\"") != std::string::npos;
         };
-        if (!isServerGone) EXPECT_EQ(std::ranges::count_if(server.requests(), isUpload), 1);
+        if (!isServerGone) {
+            EXPECT_EQ(std::ranges::count_if(server.requests(), isUpload), 1);
+        }
     }
 }
 
@@ -260,7 +262,9 @@ TEST(Automation, ChecksTheFilesOfAnalytics) {
                                 : Analytics::AnalyticsLevelSummaryValidationFile(),
                      c.text);
         EXPECT_EQ(c.isFunnel ? ValidateFunnelSteps() : ValidateLevelSummaries(), !c.error) << c.text;
-        if (c.error) EXPECT_TRUE(app.log().has(Log::Error, c.error)) << c.text;
+        if (c.error) {
+            EXPECT_TRUE(app.log().has(Log::Error, c.error)) << c.text;
+        }
     }
 }
 
