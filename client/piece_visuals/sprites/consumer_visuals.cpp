@@ -25,13 +25,13 @@ template<class Look> void ConsumingVisuals<Look>::PostInit(MatchGroup group) {
 template<class Look> void ConsumingVisuals<Look>::SetSortingLayer(const std::string& layer) {
     Look::SetSortingLayer(layer);
     m_iconRenderer->setSortingLayer(layer);
-    m_hpCounter->getInParents<Engine::Canvas>()->setSortingLayer(layer);
+    m_hpCounter->getInParents<Engine::Canvas>(Engine::See::All)->setSortingLayer(layer);
 }
 
 template<class Look> void ConsumingVisuals<Look>::SetSortingOrder(int order) {
     Look::SetSortingOrder(order);
     m_iconRenderer->setSortingOrder(order + m_iconSortingOffset);
-    const Ref<Engine::Canvas> canvas = m_hpCounter->getInParents<Engine::Canvas>();
+    const Ref<Engine::Canvas> canvas = m_hpCounter->getInParents<Engine::Canvas>(Engine::See::All);
     canvas->setSortingOrder(order + Kesmar::SortingOrderOffset::Of(*canvas));
 }
 
