@@ -1,6 +1,7 @@
 #include "client/services/events/event_controller_logic.h"
 
 #include "client/services/events/event_signals.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/operations/event_operations.h"
 
@@ -212,6 +213,8 @@ Engine::Routine EventControllerLogic::LandingSequence() {
             co_yield rewarding;
         }
         if (event->Score() >= 1 || GetGameEventState(*event)) continue;
+        // The player has pressed Play already, and a lesson holds the touches: the news keeps until the next landing.
+        if (Dunmere::FTUE::IsRunning()) continue;
         SetupEvent(*event);
         ShowPopup(event->EventId());
         if (CurrentPopup) CurrentPopup->ShowNewTooltip();

@@ -28,7 +28,7 @@ void PrintTo(const Circumstances& of, std::ostream* out) { *out << of.seed << (o
 std::vector<Circumstances> allCircumstances() {
     if (const char* seed = std::getenv("CAREER_SEED")) return {{unsigned(std::atoi(seed)), std::atoi(seed) != 0}};
     if (!playsWhole) return {{1}};
-    return {{1}, {2}, {3}, {.seed = 0, .hasServer = false}};
+    return {{1}, {2}, {3}, {6}, {.seed = 0, .hasServer = false}};
 }
 
 class Career : public testing::TestWithParam<Circumstances> {
