@@ -9,7 +9,8 @@ endif()
 if(CHECKED)
     add_compile_options(-Og -g1 -Werror -fno-omit-frame-pointer
         -fsanitize=address,undefined,float-cast-overflow -fno-sanitize-recover=all)
-    add_link_options(-fsanitize=address,undefined)
+    # The checkers add millions of addresses. At a fixed place they need not be moved at the start of every test.
+    add_link_options(-fsanitize=address,undefined -no-pie)
     add_compile_definitions(CHECKED _GLIBCXX_ASSERTIONS)
     if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
         add_compile_options(-Wno-maybe-uninitialized) # raised falsely under the checkers
