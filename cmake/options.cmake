@@ -16,7 +16,7 @@ if(CHECKED)
         add_compile_options(-Wno-maybe-uninitialized) # raised falsely under the checkers
     endif()
 elseif(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
-    add_compile_options(-Wno-restrict -Wno-stringop-overflow) # raised falsely for texts put together
+    add_compile_options(-Wno-array-bounds -Wno-restrict -Wno-stringop-overflow) # raised falsely for texts put together
 endif()
 
 find_program(MOLD mold)

@@ -1,13 +1,16 @@
 // What a frame of the world costs without drawing, at rest and while five rewards are given, and whether trips to a
 // level leave anything behind.
 #include "benchmarks/measures.h"
+#include "client/data/player.h"
 #include "client/devtools/logs/console.h"
 #include "client/framework/platform/build_info.h"
+#include "client/framework/signals/world_scene_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/story/content/story_manager.h"
 #include "client/type_table.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/rewards/reward_popup.h"
@@ -94,6 +97,8 @@ int main() {
     const TestFolder folder;
     Engine::App app({.types = clientTypes, .data = folder.path(), .drawing = Engine::Drawing::Off});
     runUntil(app, PlayerLoginSystem::HasFinished);
+    // The story would begin with its intro. It has a benchmark of its own.
+    Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>([] { Player::Instance()->StoryManager().Reset(); });
     SceneManager::LoadScene<WorldScene>();
     untilWorld(app);
     std::printf("A quiet frame %.3f ms\n", costsOfFrames(app, 301)[150]);
