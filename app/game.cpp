@@ -8,6 +8,7 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 #include "client/online/backend/server_settings.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/start_without_splash.h"
 #include "client/type_table.h"
 #include "engine/app/app.h"
 #include "engine/content/files.h"
@@ -50,6 +51,7 @@ static void ChooseEnvironment(const std::string& localServer) {
 
 // Only the first scene knows how to wait for the player.
 static void Begin(const std::string& scene, const std::string& levelFile) {
+    if (scene != "Splash") Dunmere::StartWithoutSplash();
     if (scene == "Splash") {
         Engine::Scenes::load(scene);
     } else if (scene == "LevelEditor") {

@@ -13,6 +13,7 @@
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/start_without_splash.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/text_level.h"
 #include "client/type_table.h"
@@ -132,6 +133,7 @@ int main(int count, char** arguments) {
                      .drawing = draws ? Engine::Drawing::InMemory : Engine::Drawing::Off});
     app.frame(0);
     std::printf("Before the game the program holds %ld MB\n", memoryInMegabytes());
+    StartWithoutSplash();
     while (!PlayerLoginSystem::HasFinished()) app.frame(1 / 60.f);
     measure(app, "Two lightnings", fullBoard("@@"));
     measure(app, "A lightning with a bomb", fullBoard("@*"));

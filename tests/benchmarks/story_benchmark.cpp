@@ -4,6 +4,7 @@
 #include "client/data/player.h"
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/start_without_splash.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/journal/level_background_creator.h"
@@ -86,6 +87,7 @@ int main(int count, char** arguments) {
                      .data = folder.path(),
                      .drawing = draws ? Engine::Drawing::InMemory : Engine::Drawing::Off,
                      .waitsForBackground = true});
+    StartWithoutSplash();
     runUntil(app, PlayerLoginSystem::HasFinished);
     for (const int chapter : {1, 2, 3, 4, 5, 1}) (draws ? measureBackgrounds : measureScene)(app, chapter);
     return 0;

@@ -10,6 +10,7 @@
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/start_without_splash.h"
 #include "client/story/content/story_manager.h"
 #include "client/type_table.h"
 #include "client/world/hud/meta_hud.h"
@@ -96,6 +97,7 @@ void goToLevelAndBack(Engine::App& app) {
 int main() {
     const TestFolder folder;
     Engine::App app({.types = clientTypes, .data = folder.path(), .drawing = Engine::Drawing::Off});
+    StartWithoutSplash();
     runUntil(app, PlayerLoginSystem::HasFinished);
     // The story would begin with its intro. It has a benchmark of its own.
     Signals::Register<GameEvents::WorldScene::WorldSceneOnStart>([] { Player::Instance()->StoryManager().Reset(); });

@@ -7,7 +7,6 @@
 #include "client/common.h"
 #include "client/data/player.h"
 #include "client/devtools/cheats/cheat.h"
-#include "client/framework/components/mvc_concept.h"
 #include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/world_scene_events.h"
@@ -17,6 +16,7 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/start_without_splash.h"
 #include "client/piece_visuals/blockers/box_of_stuff_visuals.h"
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/piece_visuals/objectives/objective_value_visuals.h"
@@ -96,10 +96,7 @@ LevelApp::LevelApp(const GameOptions& options)
         });
     }
     if (!options.waitsForLogin) return;
-    // What the splash scene would do before the player starts.
-    for (const char* name : {"/templates/events/EventController", "/templates/inbox/Inbox"}) {
-        Engine::Assets::get<Kesmar::MVCConcept::Controller<>>(name)->InitController();
-    }
+    StartWithoutSplash();
     untilLoggedIn(*this);
 }
 
