@@ -26,7 +26,7 @@
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/events/event_signals.h"
 #include "client/world/hud/main_hud.h"

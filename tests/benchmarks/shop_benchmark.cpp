@@ -1,9 +1,9 @@
 // What the frame costs in which the shop opens, without drawing: the first time in a run, and from then on.
 #include "benchmarks/measures.h"
 #include "client/online/backend/server_settings.h"
-#include "client/online/scene_manager.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/services/shop/shop_popup.h"
 #include "client/type_table.h"
 #include "client/world/world_scene.h"

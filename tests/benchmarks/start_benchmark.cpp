@@ -2,7 +2,7 @@
 #include "build_folder.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/backend/server_settings.h"
-#include "client/online/splash_scene.h"
+#include "client/online/startup/splash_scene.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/type_table.h"
 #include "engine/app/app.h"

@@ -2,8 +2,8 @@
 // With the argument "draw" the frames are drawn, and the level backgrounds are measured in their place.
 #include "benchmarks/measures.h"
 #include "client/data/player.h"
-#include "client/online/scene_manager.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/startup/start_without_splash.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"

@@ -6,7 +6,7 @@
 #include "client/level/data/game_data.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/level_state_manager.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "core/board/config/session_configuration.h"
 #include "engine/math/random.h"
 

@@ -8,7 +8,7 @@
 #include "client/devtools/level_editor/level_files.h"
 #include "client/devtools/level_editor/play_mode.h"
 #include "client/level/data/game_data.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "core/rules/bot/level_play.h"
 
 #include <stdexcept>

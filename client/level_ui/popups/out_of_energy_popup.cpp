@@ -9,7 +9,7 @@
 #include "client/level/game_scene.h"
 #include "client/level_ui/inventory/formatting.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
 

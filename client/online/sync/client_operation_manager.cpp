@@ -9,7 +9,7 @@
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/game_server.h"
 #include "client/world/world_scene.h"
 #include "core/meta/bounded_math.h"

@@ -3,7 +3,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/devtools/automation/tessik_automation_hud.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/services/ads/ads.h"
 #include "client/services/analytics/analytics.h"

@@ -8,7 +8,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/services/shop/shop_popup.h"

@@ -6,7 +6,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/helpdesk/quit_game_popup.h"
 #include "client/services/helpdesk/settings_popup.h"

@@ -19,7 +19,7 @@
 #include "client/level_ui/hud/ingame_left_bar.h"
 #include "client/level_ui/hud/moves_bar.h"
 #include "client/online/accounts/consent_popup.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/analytics/analytics.h"
 #include "client/world/level_tutorials/ftue.h"

@@ -5,7 +5,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/power_up_button_view.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/device/screen.h"

@@ -1,7 +1,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/data/saves/meta_game_synced_save_data.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/game_server.h"
 #include "client/support/synced_app.h"
 #include "client/world/world_scene.h"

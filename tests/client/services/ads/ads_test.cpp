@@ -1,6 +1,6 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/services/ads/ads.h"
 #include "client/support/synced_app.h"

@@ -1,7 +1,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/inbox/player_comm_popups.h"
 #include "client/story/journal/chapter_completed_popup.h"

@@ -1,4 +1,4 @@
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/network_error_popup.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"

@@ -1,4 +1,4 @@
-#include "client/online/splash_scene.h"
+#include "client/online/startup/splash_scene.h"
 
 #include "base/text.h"
 #include "client/data/offline_meta_game_state.h"
@@ -9,10 +9,10 @@
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/online/accounts/account_login_popup.h"
-#include "client/online/scene_manager.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/player_login_system.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/analytics/analytics.h"
 #include "client/services/helpdesk/quit_game_popup.h"

@@ -1,4 +1,4 @@
-#include "client/online/scene_manager.h"
+#include "client/online/startup/scene_manager.h"
 
 #include "base/text.h"
 #include "client/framework/audio/audio_wrapper.h"
