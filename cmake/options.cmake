@@ -30,4 +30,8 @@ find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
         CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+    # ccache cannot shorten a path with a blank. The copies that found such objects would depend on files of this one.
+    if(CMAKE_SOURCE_DIR MATCHES " ")
+        list(REMOVE_ITEM CMAKE_CXX_COMPILER_LAUNCHER CCACHE_BASEDIR=${CMAKE_SOURCE_DIR})
+    endif()
 endif()
