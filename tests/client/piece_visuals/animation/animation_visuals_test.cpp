@@ -10,12 +10,12 @@ using namespace Dunmere;
 
 namespace {
 
-enum class Player { Clips, Animator, Skeleton };
+enum class PlayedBy { Clips, Animator, Skeleton };
 
 // A look whose idle takes at most 0.8 s and begins after a delay, on one of the three players.
 class PlayedLook {
 public:
-    PlayedLook(StagedLevel& level, Player player, bool loops, float delay) : m_level(level) {
+    PlayedLook(StagedLevel& level, PlayedBy player, bool loops, float delay) : m_level(level) {
         const auto object = Engine::make("Look");
         m_figure = Engine::make("Figure", object->transform())->transform();
         Engine::make("Halo", object->transform())->add<Engine::SpriteRenderer>();
@@ -27,9 +27,9 @@ public:
         const auto idle = animations.idle.clip, matched = animations.matched.clip;
 
         object->setActive(false);
-        if (player == Player::Clips) {
+        if (player == PlayedBy::Clips) {
             setField(object->add<Engine::ClipPlayer>(), "m_clips", std::vector{idle, matched});
-        } else if (player == Player::Animator) {
+        } else if (player == PlayedBy::Animator) {
             const auto rest = Engine::Assets::get<Engine::Clip>("/pieces/colour_looks/ColourIdle");
             setField(
                 object->add<Engine::Animator>(), "m_states",
@@ -89,7 +89,7 @@ private:
 
 TEST(AnimationPlayers, KeepDelaysLoopsAndPausesAlike) {
     StagedLevel level("mechanics/doubler");
-    for (const Player player : {Player::Clips, Player::Animator, Player::Skeleton}) {
+    for (const PlayedBy player : {PlayedBy::Clips, PlayedBy::Animator, PlayedBy::Skeleton}) {
         for (const bool loops : {false, true}) {
             SCOPED_TRACE("player " + std::to_string(int(player)) + (loops ? ", looping" : ""));
             PlayedLook played(level, player, loops, 0.5f);
@@ -109,7 +109,7 @@ TEST(AnimationPlayers, KeepDelaysLoopsAndPausesAlike) {
 
 TEST(AnimationPlayers, NeverLetADelayedIdleFollowAMatch) {
     StagedLevel level("mechanics/doubler");
-    for (const Player player : {Player::Clips, Player::Animator, Player::Skeleton}) {
+    for (const PlayedBy player : {PlayedBy::Clips, PlayedBy::Animator, PlayedBy::Skeleton}) {
         SCOPED_TRACE(int(player));
         PlayedLook played(level, player, true, 0.5f);
         level.run(0.45f);
@@ -123,14 +123,14 @@ TEST(AnimationPlayers, NeverLetADelayedIdleFollowAMatch) {
 // What does not clear the tracks is blended with the idle. A state, or a track of a skeleton, is replaced either way.
 TEST(AnimationPlayers, EndALoopOnlyWhenTheyClear) {
     StagedLevel level("mechanics/doubler");
-    for (const Player player : {Player::Clips, Player::Animator, Player::Skeleton}) {
+    for (const PlayedBy player : {PlayedBy::Clips, PlayedBy::Animator, PlayedBy::Skeleton}) {
         for (const bool clears : {false, true}) {
             SCOPED_TRACE("player " + std::to_string(int(player)) + (clears ? ", clearing" : ""));
             PlayedLook played(level, player, true, 0);
             level.run(0.1f);
             played.playMatched(clears);
             level.run(1.5f);
-            EXPECT_EQ(played.movesWithin(1), !clears && player == Player::Clips);
+            EXPECT_EQ(played.movesWithin(1), !clears && player == PlayedBy::Clips);
         }
     }
 }
