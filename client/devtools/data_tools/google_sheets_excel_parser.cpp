@@ -32,9 +32,10 @@ static std::string CellText(const XmlElement& cell) {
 
 // "7.0" becomes "7"; all else stays.
 static std::string WithoutZeroFraction(std::string value) {
-    const size_t first = value.find_first_not_of(' '), end = value.find_last_not_of(' ') + 1;
+    constexpr const char* Blanks = " \t\r\n";
+    const size_t first = value.find_first_not_of(Blanks), end = value.find_last_not_of(Blanks) + 1;
     const std::string bare = first == std::string::npos ? "" : value.substr(first, end - first);
-    const auto whole = Base::toNumber<std::int32_t>(bare.substr(0, bare.find('.')));
+    const auto whole = Base::toNumber<std::int64_t>(bare.substr(0, bare.find('.')));
     return whole && Base::toText(*whole) + ".0" == bare ? Base::toText(*whole) : std::move(value);
 }
 

@@ -126,9 +126,8 @@ TEST(Workbooks, OwnSheetsComeFirstAndDumpsStayInTheirFolder) {
 }
 
 TEST(Workbooks, DamageIsAnErrorAndNeverACrash) {
-    EXPECT_EQ(cellsOf(Workbook(workbookWithRows(R"(<row><c r="A1"><v> 7.0</v></c><c><v>7.00</v></c></row>)"), false)
-                          .LoadSheet("Prices")),
-              "7|7.00|;");
+    const char* numbers = "<row><c r=\"A1\"><v> 7.0\n</v></c><c><v>7.00</v></c><c><v>5000000000.0</v></c></row>";
+    EXPECT_EQ(cellsOf(Workbook(workbookWithRows(numbers), false).LoadSheet("Prices")), "7|7.00|5000000000|;");
     std::string wide, deep;
     for (int i = 0; i < 600; ++i) wide += R"(<row><c r="XFD1"/></row>)";
     for (int i = 0; i < 200'000; ++i) deep += "<a>";
