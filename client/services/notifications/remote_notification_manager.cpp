@@ -1,35 +1,21 @@
 #include "client/services/notifications/remote_notification_manager.h"
 
+#include "base/json_forms.h"
 #include "client/framework/signals/kesmar_events.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 using Kesmar::Managers::INotification;
 
-static void CopyJson(Base::JsonView from, Base::JsonWriter& to) {
-    if (from.isNull()) return to.null();
-    if (from.isFlag()) return to.flag(from.flag());
-    if (from.isText()) return to.text(from.text());
-    if (from.isInteger() && std::abs(from.real64()) < 0x1p63) return to.integer(from.integer());
-    if (from.isNumber()) return to.real(from.real64());
-    from.isList() ? to.beginList() : to.beginObject();
-    for (const Base::JsonView inner : from) {
-        if (from.isObject()) to.key(inner.key());
-        CopyJson(inner, to);
-    }
-    from.isList() ? to.endList() : to.endObject();
-}
-
 void Base::CustomField<INotification::CustomValue>::read(INotification::CustomValue& value, JsonView json) {
     value.json.clear();
     JsonWriter writer(value.json);
-    CopyJson(json, writer);
+    writeValue(json, writer);
 }
 
 void Base::CustomField<INotification::CustomValue>::write(const INotification::CustomValue& value, JsonWriter& json) {
-    CopyJson(JsonDocument(value.json).root(), json);
+    writeValue(JsonDocument(value.json).root(), json);
 }
 
 namespace Kesmar::Managers {
