@@ -172,6 +172,8 @@ TEST(MappedAction, HasTheDialoguesAndItemsOfItsOwnTimeline) {
     const auto scene = CutsceneController::Instance();
     scene->SetTimeByMarker(10, true);
     EXPECT_NEAR(scene->get<Engine::Director>()->time(), StoryApp::startOf(10) + 1 - 1 / 60.0, 1e-6);
+    scene->Seek(1);
+    EXPECT_EQ(scene->get<Engine::Director>()->time(), StoryApp::startOf(2));
 
     Signals::Fire<GameEvents::Cutscene::JournalItemShown>(); // of the journal: nothing starts
     WorldScene::PlayCutscene(scene->ActiveFlow()->NextFlows().at(0));
