@@ -23,6 +23,8 @@ TEST(MoveScorer, CountsWhatTheWeightsAreFor) {
     };
     const std::vector<std::string> plain = {"GRG", "RBR"};
     const std::vector<std::string> dust = {"...", "ddd"};
+    CompositeGroupedTileType framedBomb(TileType::Brick);
+    framedBomb.tiles.Add(GroupedTileType(TileType::BoosterBomb));
     const std::vector<Case> cases = {
         {"a move", {.moveScore = 7}, 7, plain},
         {"tiles beyond three", {.moveScorePerExtraTile = 5}, 10, {"BGRGB", "RRBRR"}},
@@ -44,11 +46,13 @@ TEST(MoveScorer, CountsWhatTheWeightsAreFor) {
         {"no goal in sight", {.objectiveDistanceScore = 1}, -99999, plain},
         {"an item to rescue above", {.nearRescueScore = 1, .farRescueScore = 10}, 10, {"!BG", "GRG", "RBR"}},
         {"a booster and what it hits", {.boosterScore = 100, .boosterScorePerAffectedTile = 1}, 207, {"R*G"}},
+        {"a booster in a frame beside the match", {.framedBoosterScore = 5}, 5, {"GRGG", "RBRF"}},
+        {"a lightning combined", {.lightningBoosterComboScore = 9}, 9, {"@*"}},
     };
     for (const Case& test : cases) {
         TestLevel level({.tiles = test.tiles,
                          .layers = test.layers,
-                         .tileLetters = {{'N', CompositeGroupedTileType(TileType::Walnut)}},
+                         .tileLetters = {{'N', CompositeGroupedTileType(TileType::Walnut)}, {'F', framedBomb}},
                          .change = [&](TestLevel& changed) { changed.level.objectives[0].type = test.objective; }});
         const int32_t stateHash = level.Engine().GetCurrentStateHash();
         MoveScorer scorer(level.Engine(), test.weights);
