@@ -12,6 +12,7 @@
 #include "client/online/startup/player_login_system.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/services/analytics/analytics.h"
+#include "client/support/set_field.h"
 #include "client/support/splash_app.h"
 #include "client/support/test_server.h"
 #include "client/support/world_app.h"
@@ -21,6 +22,10 @@
 #include "core/meta/managers/meta_game_cheats.h"
 #include "engine/content/assets.h"
 #include "engine/content/files.h"
+#include "engine/interface/canvas.h"
+#include "engine/interface/dropdown.h"
+#include "engine/interface/image.h"
+#include "engine/interface/toggle.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -223,6 +228,60 @@ TEST(Automation, StallsAreErrors) {
     app.playUntil([] { return false; }, 70);
     EXPECT_TRUE(app.log().has(Log::Error, "Waiting for valid buttons timed out in scene: Splash"));
     EXPECT_TRUE(Hud::Instance()->IsPaused());
+}
+
+TEST(Automation, ALevelThatNeverEndsIsAnError) {
+    AutomatedApp app("Bot", {});
+    ASSERT_TRUE(app.playUntil([&] { return GameScene::Instance() && app.engine().MovesMade() > 0; }, 200));
+    GameScene::Instance()->GameStateManager()->SetIsTessikEnabled(false);
+    Hud::Instance()->SetSpeed(1);
+    app.playUntil([] { return false; }, 590);
+    EXPECT_FALSE(Hud::Instance()->IsPaused()) << "at twice the speed it has twice the time";
+    app.playUntil([] { return false; }, 20);
+    EXPECT_TRUE(Hud::Instance()->IsPaused());
+    EXPECT_TRUE(app.log().has(Log::Error, "Level timed out: levels/saga/01"));
+}
+
+TEST(Automation, AFixedLevelIsPlayedOverAndOver) {
+    std::vector<std::string> won;
+    AutomatedApp app("Story", {});
+    Hud::Config run = Hud::Instance()->Configs().at(0);
+    run.fixedLevelId = LevelId::Make(Core::GameShared::LevelPackOrderId::Saga, 6);
+    setField(Hud::Instance(), "m_configs", std::vector{run});
+    Hud::Instance()->ConfigChanged(1);
+    Signals::Register<GameEvents::Ingame::LevelEnded>(
+        [&](bool) { won.push_back(GameScene::Instance()->GameStateManager()->LevelConfiguration().name); });
+    EXPECT_TRUE(app.playUntil([&] { return won.size() == 2; }, 200));
+    EXPECT_EQ(won, std::vector<std::string>(2, "levels/lessons/two_boosters.json"));
+    EXPECT_EQ(levelNumber(), 1);
+}
+
+TEST(Automation, AGatewayThatFailsIsNoErrorOfTheRun) {
+    TestServer server(true);
+    AutomatedApp app("Story", {.server = &server});
+    ASSERT_TRUE(app.playUntil([] { return bool(GameScene::Instance()); }, 60));
+    server.fail("/gameserver/", TestServer::answer(502), 3);
+    server.forgetRequests();
+    EXPECT_TRUE(app.playUntil([&] { return server.count("/gameserver/") > 3; }, 300));
+}
+
+TEST(Automation, ARunWaitsForItsPictures) {
+    AutomatedApp app("Story", {.screen = {400, 225}});
+    ASSERT_TRUE(app.playUntil([] { return levelNumber() == 2 && WorldScene::Instance(); }, 200));
+    const auto hud = Hud::Instance();
+    hud->SetActiveQuest(1001);
+    bool isDue = false;
+    Engine::start(hud, hud->CoTakeScreenshot(
+                           TessikScreenshotType::LevelComplete, [&] { return isDue; }, 2));
+    const auto controls = app.find("AutomationHUD(Clone)/Safe/Controls");
+    app.playUntil([] { return bool(GameScene::Instance()); }, 30);
+    EXPECT_FALSE(GameScene::Instance());
+    EXPECT_FALSE(controls->isActiveSelf());
+    isDue = true;
+    EXPECT_TRUE(app.playUntil([] { return bool(GameScene::Instance()); }, 30));
+    EXPECT_TRUE(controls->isActiveSelf());
+    EXPECT_EQ(Files::list(Engine::Folders::persistent() + "/TessikScreenshots"),
+              std::vector<std::string>{"0001_01_01001_40_02.jpg"}); // of the level before
 }
 
 TEST(Automation, ALevelThatTheRulesRefuseFailsTheRun) {
