@@ -46,25 +46,36 @@ void Batches::begin(const ViewMatrix& view) {
 }
 
 void Batches::quads(const Paint& paint, std::span<const Vertex> vertices) {
-    auto corner = add(paint, vertices);
-    for (const std::uint32_t end = corner + std::uint32_t(vertices.size()); corner < end; corner += 4) {
+    const auto first = add(paint, vertices);
+    if (!first) return;
+    for (std::uint32_t corner = *first; corner < *first + vertices.size(); corner += 4) {
         m_corners.insert(m_corners.end(), {corner, corner + 1, corner + 2, corner, corner + 2, corner + 3});
     }
     m_pieces.back().corners = m_corners.size() - m_pieces.back().firstCorner;
 }
 
 void Batches::triangles(const Paint& paint, std::span<const Vertex> vertices, std::span<const std::uint16_t> corners) {
-    const std::uint32_t first = add(paint, vertices);
-    for (const std::uint16_t corner : corners) m_corners.push_back(first + corner);
+    const auto first = add(paint, vertices);
+    if (!first) return;
+    for (const std::uint16_t corner : corners) m_corners.push_back(*first + corner);
     m_pieces.back().corners = m_corners.size() - m_pieces.back().firstCorner;
 }
 
-// Gives the number of the first vertex. The last piece is the one that gets the corners.
-std::uint32_t Batches::add(const Paint& paint, std::span<const Vertex> vertices) {
-    Rect bounds = boundsOf(vertices);
+// Gives the number of the first vertex, or none when nothing of them would show. The last piece gets the corners.
+std::optional<std::uint32_t> Batches::add(const Paint& paint, std::span<const Vertex> vertices) {
+    constexpr Rect Screen{{-1, -1}, {2, 2}};
+    const Rect bounds = shaderOf(paint).m_movesSurfaces ? Everywhere : boundsOf(vertices);
+    const bool isTransparent = std::ranges::all_of(vertices, [](const Vertex& vertex) { return vertex.colour.a == 0; });
+    if (isTransparent || !bounds.overlaps(Screen)) return std::nullopt;
+
     Batch& batch = m_batches[choose(paint, bounds)];
-    if (batch.last != 0 && batch.last + 1 == m_pieces.size()) {
-        m_pieces.back().bounds = m_pieces.back().bounds.with(bounds);
+    batch.bounds = batch.last != 0 ? batch.bounds.with(bounds) : bounds;
+    // Neighbours become one piece, if that covers no more than they do.
+    const auto area = [](const Rect& rect) { return rect.size.x * rect.size.y; };
+    Piece& newest = m_pieces.back();
+    const Rect both = newest.bounds.with(bounds);
+    if (batch.last != 0 && batch.last + 1 == m_pieces.size() && area(both) <= area(newest.bounds) + area(bounds)) {
+        newest.bounds = both;
     } else {
         (batch.last != 0 ? m_pieces[batch.last].next : batch.first) = m_pieces.size();
         batch.last = m_pieces.size();
@@ -78,40 +89,44 @@ std::uint32_t Batches::add(const Paint& paint, std::span<const Vertex> vertices)
     return std::uint32_t(first);
 }
 
+const Shader& Batches::shaderOf(const Paint& paint) const {
+    const Shader* shader = m_does != Does::Show ? m_maskShader
+                           : paint.material     ? paint.material->shader().get()
+                                                : nullptr;
+    return shader ? *shader : *m_defaultShader;
+}
+
 // Where they come to lie on the screen, as far as that can be said.
 Rect Batches::boundsOf(std::span<const Vertex> vertices) const {
     const bool isFlat = m_view[3] == 0 && m_view[7] == 0 && m_view[11] == 0; // otherwise far things are smaller
     if (!isFlat || vertices.empty()) return Everywhere;
     const auto place = [this](Vector3 p) -> Rect {
-        return {
-            {m_view[0] * p.x + m_view[4] * p.y + m_view[8] * p.z, m_view[1] * p.x + m_view[5] * p.y + m_view[9] * p.z},
-            {}};
+        return {{m_view[0] * p.x + m_view[4] * p.y + m_view[8] * p.z + m_view[12],
+                 m_view[1] * p.x + m_view[5] * p.y + m_view[9] * p.z + m_view[13]},
+                {}};
     };
     Rect bounds = place(vertices[0].position);
     for (const Vertex& vertex : vertices) bounds = bounds.with(place(vertex.position));
     return bounds;
 }
 
-// A batch for the paint, and the mapping for its texture. The bounds grow if the shader puts surfaces elsewhere.
-std::size_t Batches::choose(const Paint& paint, Rect& bounds) {
+// A batch for the paint, and the mapping for its texture.
+std::size_t Batches::choose(const Paint& paint, const Rect& bounds) {
     const bool isKnown = m_isPaintKnown && paint.texture == m_paint.texture && paint.material == m_paint.material &&
                          !paint.properties && !m_paint.properties && paint.onlyInMasks == m_paint.onlyInMasks;
-    if (isKnown) {
-        if (m_batches[m_batch].shader->m_movesSurfaces) bounds = Everywhere;
-        if (isFree(m_batch, bounds)) return m_batch;
-    }
+    const auto lies = [&](const Batch& batch) { return liesBelow(batch, bounds); };
+    if (isKnown && std::none_of(m_batches.begin() + std::ptrdiff_t(m_batch) + 1, m_batches.end(), lies)) return m_batch;
     m_paint = paint;
     m_isPaintKnown = true;
 
     const Batch wanted = collect(paint);
-    if (wanted.shader->m_movesSurfaces) bounds = Everywhere;
-    constexpr std::size_t Farthest = 16;
-    for (m_batch = m_batches.size(); m_batch-- > 0 && m_batch + Farthest >= m_batches.size();) {
-        if (!isSame(m_batches[m_batch], wanted)) continue;
-        if (!isFree(m_batch, bounds)) break;
-        m_values.resize(wanted.firstValue);
-        m_textures.resize(wanted.firstTexture);
-        return m_batch;
+    for (m_batch = m_batches.size(); m_batch-- > 0;) {
+        if (isSame(m_batches[m_batch], wanted)) {
+            m_values.resize(wanted.firstValue);
+            m_textures.resize(wanted.firstTexture);
+            return m_batch;
+        }
+        if (lies(m_batches[m_batch])) break;
     }
     m_batches.push_back(wanted);
     return m_batch = m_batches.size() - 1;
@@ -121,16 +136,14 @@ std::size_t Batches::choose(const Paint& paint, Rect& bounds) {
 Batches::Batch Batches::collect(const Paint& paint) {
     static const Property MainTexture = "_MainTex";
     const Material* material = paint.material;
-    const Shader* shader = m_does != Does::Show ? m_maskShader : material ? material->shader().get() : nullptr;
-    if (!shader) shader = m_defaultShader;
+    const Shader* shader = &shaderOf(paint);
     const auto find = [&]<class T>(Property name, const T*) {
         const T* value = paint.properties ? paint.properties->find<T>(name) : nullptr;
         return value || !material ? value : material->find<T>(name);
     };
 
     const int depth = int(m_masks.size()) - (m_does == Does::Shape ? 1 : 0);
-    const Batch batch{shader, m_values.size(), m_textures.size(), m_does, paint.onlyInMasks,
-                      m_mask, depth,           m_pieces.size()};
+    const Batch batch{shader, m_values.size(), m_textures.size(), m_does, paint.onlyInMasks, m_mask, depth};
     m_mapping = {};
     for (const Shader::Input& input : shader->m_inputs) {
         if (input.isTexture()) {
@@ -171,14 +184,14 @@ bool Batches::isSame(const Batch& batch, const Batch& newest) const {
                       m_textures.begin() + std::ptrdiff_t(batch.firstTexture));
 }
 
-// Whether nothing of the later batches lies there. What would take long to find out counts as no.
-bool Batches::isFree(std::size_t batch, const Rect& bounds) const {
-    if (batch + 1 == m_batches.size()) return true;
-    constexpr std::size_t Most = 64;
-    const std::size_t first = m_batches[batch + 1].firstPiece;
-    return m_pieces.size() - first <= Most &&
-           std::none_of(m_pieces.begin() + std::ptrdiff_t(first), m_pieces.end(),
-                        [&](const Piece& piece) { return piece.bounds.overlaps(bounds); });
+// Whether something of it shows there. What would take long to find out counts as yes.
+bool Batches::liesBelow(const Batch& batch, const Rect& bounds) const {
+    if (batch.does != Does::Show || !batch.bounds.overlaps(bounds)) return false;
+    int left = 256;
+    for (std::size_t i = batch.first; i != 0; i = m_pieces[i].next) {
+        if (left-- == 0 || m_pieces[i].bounds.overlaps(bounds)) return true;
+    }
+    return false;
 }
 
 void Batches::beginMask() {
@@ -198,7 +211,6 @@ void Batches::endMask() {
     for (std::size_t i = mask.firstBatch; i < mask.lastBatch; ++i) {
         m_batches.push_back(m_batches[i]);
         m_batches.back().does = Does::Unshape;
-        m_batches.back().firstPiece = m_pieces.size();
     }
     m_masks.pop_back();
     m_mask = mask.outer;

@@ -4,6 +4,7 @@
 #include "engine/math/rect.h"
 
 #include <array>
+#include <optional>
 #include <vector>
 
 namespace Engine {
@@ -14,7 +15,7 @@ class Shader;
 using ViewMatrix = std::array<float, 16>;
 
 // Collects what one camera sees and draws it in few calls: a piece joins an earlier call with the same paint unless
-// something between the two lies below it. Only the engine includes this.
+// something between the two lies below it. What nobody would see is left out. Only the engine includes this.
 class Batches final : public Painter {
 public:
     Batches();
@@ -53,8 +54,8 @@ private:
         Does does;
         bool onlyInMasks;
         int mask, depth;                 // the innermost mask around it, and how many there are
-        std::size_t firstPiece;          // all that is painted from then on
-        std::size_t first = 0, last = 0; // its own pieces
+        Rect bounds{};                   // of all its pieces
+        std::size_t first = 0, last = 0; // of them
         std::size_t firstCorner = 0;     // when they are sorted
     };
     struct Mask {
@@ -65,12 +66,13 @@ private:
         Vector2 scale{1, 1}, offset;
     };
 
-    std::uint32_t add(const Paint& paint, std::span<const Vertex> vertices);
+    std::optional<std::uint32_t> add(const Paint& paint, std::span<const Vertex> vertices);
+    const Shader& shaderOf(const Paint& paint) const;
     Rect boundsOf(std::span<const Vertex> vertices) const;
-    std::size_t choose(const Paint& paint, Rect& bounds);
+    std::size_t choose(const Paint& paint, const Rect& bounds);
     Batch collect(const Paint& paint);
     bool isSame(const Batch& batch, const Batch& newest) const;
-    bool isFree(std::size_t batch, const Rect& bounds) const;
+    bool liesBelow(const Batch& batch, const Rect& bounds) const;
     void paintTo(Does does);
     void setMasks(const Batch& batch) const;
 
