@@ -86,6 +86,7 @@ TEST_F(Pictures, WhatDoesNotOverlapIsDrawnTogether) {
         add({0, float(row)}, 1, {}, icons)->setSortingOrder(row);
         add({1, float(row)}, 1, {}, captions)->setSortingOrder(row);
     }
+    add({20, 0}, 1, {})->setSortingOrder(4); // nobody sees it
     Gpu::current()->batches().calls = 0;
     EXPECT_EQ(at(1.5f, 7.5f), Colour32(Green));
     EXPECT_EQ(Gpu::current()->batches().calls, 2);
