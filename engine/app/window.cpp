@@ -7,6 +7,7 @@
 #include "engine/input/sdl_input.h"
 #include "engine/loop/time.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <algorithm>
 #include <cmath>
@@ -108,6 +109,7 @@ void Window::waitForNews() { SDL_WaitEvent(nullptr); }
 void Window::show() {
     if (m_isHidden) return;
     if (m_barHeight > 0) m_gpu->copyScreenToWindow(int(m_barHeight));
+    glFlush(); // a window without a screen swaps nothing, and would keep the commands of all frames
     SDL_GL_SwapWindow(m_window);
 }
 
