@@ -24,13 +24,13 @@ its path from the folder above LEVELS. CONTENT/streaming/SecretsLevelPool.json l
 the play after the last one. The levels in LEVELS/marketing/ get packs of their own, in the order of their names.
 )";
 
-static std::string read(const fs::path& path) {
+static std::string Read(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) throw std::runtime_error("Cannot read " + path.string());
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-static void write(const fs::path& path, const std::string& bytes) {
+static void Write(const fs::path& path, const std::string& bytes) {
     fs::create_directories(path.parent_path());
     if (!(std::ofstream(path, std::ios::binary) << bytes).flush()) {
         throw std::runtime_error("Cannot write " + path.string());
@@ -39,7 +39,7 @@ static void write(const fs::path& path, const std::string& bytes) {
 
 // After the last level the game shows those of the groups 2 and 3 as hard and extreme. Between them come the others,
 // but not those that teach.
-static int groupOf(LevelDifficulty difficulty) {
+static int GroupOf(LevelDifficulty difficulty) {
     switch (difficulty) {
     case LevelDifficulty::VeryEasy:
         return 0;
@@ -53,14 +53,14 @@ static int groupOf(LevelDifficulty difficulty) {
 }
 
 // Gives the difficulty of each level.
-static std::vector<LevelDifficulty> pack(int family, const std::vector<std::string>& levels, const fs::path& folder,
-                                         const fs::path& content) {
+static std::vector<LevelDifficulty> PackFamily(int family, const std::vector<std::string>& levels,
+                                               const fs::path& folder, const fs::path& content) {
     std::vector<LevelDifficulty> difficulties;
     for (std::size_t first = 0; first < levels.size(); first += LevelId::LEVELS_PER_PACK) {
         LevelPack manifest{.levelPackOrderId = family, .packNumber = int(first / LevelId::LEVELS_PER_PACK) + 1};
         std::vector<Base::Pack::ZipFile> files;
         for (std::size_t i = first; i < std::min(first + LevelId::LEVELS_PER_PACK, levels.size()); ++i) {
-            std::string text = read(folder / ".." / levels[i]);
+            std::string text = Read(folder / ".." / levels[i]);
             const auto level = Base::fromJson<LevelConfiguration>(text);
             if (level.name != levels[i]) throw std::runtime_error(levels[i] + " calls itself " + level.name);
             difficulties.push_back(LevelDifficulty(level.difficulty));
@@ -70,30 +70,30 @@ static std::vector<LevelDifficulty> pack(int family, const std::vector<std::stri
         }
         files.push_back({"levels.json", Base::toJson(manifest)});
         const std::string name = LevelId::GetNameForLevelPack(family, manifest.packNumber);
-        write(content / "resources/LevelPacks" / (name + ".zip"), Base::Pack::writeZip(files));
+        Write(content / "resources/LevelPacks" / (name + ".zip"), Base::Pack::writeZip(files));
     }
     return difficulties;
 }
 
-static void packSaga(const fs::path& folder, const fs::path& content) {
-    const auto levels = Base::fromJson<std::vector<std::string>>(read(folder / "order.json"));
+static void PackSaga(const fs::path& folder, const fs::path& content) {
+    const auto levels = Base::fromJson<std::vector<std::string>>(Read(folder / "order.json"));
     LevelFTUEDifficultyPool pool;
     for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
     int index = 0;
-    for (const LevelDifficulty difficulty : pack(LevelPackOrderId::Saga, levels, folder, content)) {
-        pool.pool.levels[groupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, index++));
+    for (const LevelDifficulty difficulty : PackFamily(LevelPackOrderId::Saga, levels, folder, content)) {
+        pool.pool.levels[GroupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, index++));
     }
-    write(content / "streaming/SecretsLevelPool.json", Base::toJson(pool));
+    Write(content / "streaming/SecretsLevelPool.json", Base::toJson(pool));
 }
 
-static void packMarketing(const fs::path& folder, const fs::path& content) {
+static void PackMarketing(const fs::path& folder, const fs::path& content) {
     std::vector<std::string> levels;
     std::error_code noFolder;
     for (const auto& file : fs::directory_iterator(folder / "marketing", noFolder)) {
         if (file.path().extension() == ".json") levels.push_back(fs::relative(file, folder / "..").string());
     }
     std::ranges::sort(levels);
-    pack(LevelPackOrderId::Marketing, levels, folder, content);
+    PackFamily(LevelPackOrderId::Marketing, levels, folder, content);
 }
 
 int main(int count, char** arguments) {
@@ -102,8 +102,8 @@ int main(int count, char** arguments) {
         return 1;
     }
     try {
-        packSaga(arguments[1], arguments[2]);
-        packMarketing(arguments[1], arguments[2]);
+        PackSaga(arguments[1], arguments[2]);
+        PackMarketing(arguments[1], arguments[2]);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

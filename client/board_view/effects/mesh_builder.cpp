@@ -5,9 +5,9 @@
 
 using Engine::Mesh;
 
-static Ref<Mesh> makeMesh() { return Engine::makeAsset<Mesh>("PostProcessing Mesh"); }
+static Ref<Mesh> MakeMesh() { return Engine::makeAsset<Mesh>("PostProcessing Mesh"); }
 
-static void addTriangle(Mesh& mesh, int a, int b, int c) {
+static void AddTriangle(Mesh& mesh, int a, int b, int c) {
     for (const int corner : {a, b, c}) mesh.triangles.push_back(std::uint16_t(corner));
 }
 
@@ -26,7 +26,7 @@ Ref<Mesh> MeshBuilder::Build(MeshType type) {
 }
 
 Ref<Mesh> MeshBuilder::BuildQuadMesh(int gridSize) {
-    const Ref<Mesh> mesh = makeMesh();
+    const Ref<Mesh> mesh = MakeMesh();
     const auto place = [gridSize](int index) { return 2 * float(index) / float(gridSize) - 1; };
     for (int row = 0; row <= gridSize; ++row) {
         for (int column = 0; column <= gridSize; ++column) mesh->vertices.push_back({{place(column), place(row)}});
@@ -34,8 +34,8 @@ Ref<Mesh> MeshBuilder::BuildQuadMesh(int gridSize) {
     for (int row = 0; row < gridSize; ++row) {
         for (int column = 0; column < gridSize; ++column) {
             const int corner = column + (gridSize + 1) * row, above = corner + gridSize + 1;
-            addTriangle(*mesh, corner, above, corner + 1);
-            addTriangle(*mesh, corner + 1, above, above + 1);
+            AddTriangle(*mesh, corner, above, corner + 1);
+            AddTriangle(*mesh, corner + 1, above, above + 1);
         }
     }
     return mesh;
@@ -44,7 +44,7 @@ Ref<Mesh> MeshBuilder::BuildQuadMesh(int gridSize) {
 // Rings around a centre.
 Ref<Mesh> MeshBuilder::BuildCircularMesh(int tiers) {
     constexpr int Sides = 36, RingSize = Sides + 1; // the last vertex of a ring lies on its first
-    const Ref<Mesh> mesh = makeMesh();
+    const Ref<Mesh> mesh = MakeMesh();
     mesh->vertices.push_back({});
     for (int ring = 0; ring < tiers; ++ring) {
         const float radius = float(ring + 1) / float(tiers);
@@ -56,10 +56,10 @@ Ref<Mesh> MeshBuilder::BuildCircularMesh(int tiers) {
         for (int side = 0; side < RingSize; ++side) {
             const int next = (side + 1) % RingSize;
             if (ring == 0) {
-                addTriangle(*mesh, 0, outer + side, outer + next);
+                AddTriangle(*mesh, 0, outer + side, outer + next);
             } else {
-                addTriangle(*mesh, inner + side, outer + side, outer + next);
-                addTriangle(*mesh, inner + side, outer + next, inner + next);
+                AddTriangle(*mesh, inner + side, outer + side, outer + next);
+                AddTriangle(*mesh, inner + side, outer + next, inner + next);
             }
         }
     }

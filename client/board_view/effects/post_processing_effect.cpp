@@ -2,7 +2,7 @@
 
 #include "engine/device/screen.h"
 
-static float heightToWidth() { return float(Engine::Screen::height()) / float(Engine::Screen::width()); }
+static float HeightToWidth() { return float(Engine::Screen::height()) / float(Engine::Screen::width()); }
 
 void PostProcessingEffect::wake() { Initialize(m_material, m_position, m_maxSize, m_lifeTime, m_meshType); }
 
@@ -61,7 +61,7 @@ void PostProcessingEffect::Render(Engine::CommandList& commands) const {
 }
 
 Engine::Rect PostProcessingEffect::Rectangle() const {
-    const Vector2 half{heightToWidth() * CurrentSize(), CurrentSize()};
+    const Vector2 half{HeightToWidth() * CurrentSize(), CurrentSize()};
     return {m_position - half, half * 2};
 }
 
@@ -71,5 +71,5 @@ bool PostProcessingEffect::Overlaps(Ref<PostProcessingEffect> other) const {
         return Rectangle().overlaps(other->Rectangle());
     }
     const Vector2 way = m_position - other->m_position;
-    return Vector2(way.x / heightToWidth(), way.y).length() <= CurrentSize() + other->CurrentSize();
+    return Vector2(way.x / HeightToWidth(), way.y).length() <= CurrentSize() + other->CurrentSize();
 }

@@ -15,8 +15,8 @@
 namespace Dunmere {
 
 static constexpr float pi = std::numbers::pi_v<float>;
-static Engine::TimeSource* boardClock() { return GameTimeManager::GameGridClock(); }
-static Engine::TimeSource* uiClock() { return GameTimeManager::GameUIClock(); }
+static Engine::TimeSource* BoardClock() { return GameTimeManager::GameGridClock(); }
+static Engine::TimeSource* UiClock() { return GameTimeManager::GameUIClock(); }
 
 void TweenVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     Visuals::Init(view, visualsRoot, isOverlay);
@@ -34,7 +34,7 @@ Task TweenVisuals::CoMatched(int) {
     Reset();
     if (!m_playMatchedAnimation) co_return;
     const Ref<Engine::Transform> root = m_visualsRoot;
-    const Tween wobble = Tween::value(root, 0, 1, 0.4f).on(boardClock()).onUpdate([root](float t) {
+    const Tween wobble = Tween::value(root, 0, 1, 0.4f).on(BoardClock()).onUpdate([root](float t) {
         const float scale = 1 + 0.5f * std::clamp((1 - t) * (0.5f - 0.5f * std::cos(4 * pi * t)), 0.f, 1.f);
         root->setLocalScale({scale, scale, scale});
     });
@@ -55,12 +55,12 @@ Task TweenVisuals::CoConsumedObject(int) {
 
 Tween TweenVisuals::PlayHitAnimation(Ref<Engine::Transform> visualsRoot) {
     visualsRoot->setLocalAngles({0, 0, 10});
-    return Tween::turn(visualsRoot, 0, 1).ease(Ease::OutElastic).on(boardClock());
+    return Tween::turn(visualsRoot, 0, 1).ease(Ease::OutElastic).on(BoardClock());
 }
 
 Task TweenVisuals::CoReplaced() {
     Reset();
-    const Tween shrink = Tween::scale(m_visualsRoot, {}, 0.3f).ease(Ease::InBack).on(boardClock());
+    const Tween shrink = Tween::scale(m_visualsRoot, {}, 0.3f).ease(Ease::InBack).on(BoardClock());
     co_yield Co::Wait(shrink);
 }
 
@@ -68,9 +68,9 @@ Task TweenVisuals::CoStoppedSpinning() {
     Reset();
     const Vector3 place = m_visualsRoot->position();
     const Vector3 below = place - Vector3(0, 0.2f * m_view->GridView()->CellSize());
-    const Tween down = Tween::move(m_visualsRoot, below, 0.025f).ease(Ease::OutSine).on(boardClock());
+    const Tween down = Tween::move(m_visualsRoot, below, 0.025f).ease(Ease::OutSine).on(BoardClock());
     co_yield Co::Wait(down);
-    const Tween up = Tween::move(m_visualsRoot, place, 0.035f).ease(Ease::InOutSine).on(boardClock());
+    const Tween up = Tween::move(m_visualsRoot, place, 0.035f).ease(Ease::InOutSine).on(BoardClock());
     co_yield Co::Wait(up);
 }
 
@@ -99,7 +99,7 @@ void TweenVisuals::Collected(Ref<ElementView> view, bool hideOnCollect) {
     if (hideOnCollect) {
         root->setLocalScale({});
     } else {
-        Tween::scale(root, {}, seconds).ease(Ease::InBack).on(boardClock());
+        Tween::scale(root, {}, seconds).ease(Ease::InBack).on(BoardClock());
     }
     const auto remove = [board = view->GridView(), id = Engine::as<GridObjectView>(view)->id] {
         board->DestroyGridObjectView(id);
@@ -147,7 +147,7 @@ Task TweenVisuals::CoTweenToUI(Ref<GridView> gridView, SceneObject obj, SceneObj
     Vector3 end = target->transform()->position();
     end.z = start.z;
     const float seconds = std::sqrt((end - start).length()) * 0.2f / speed;
-    const Tween flight = Tween::value(obj, 0, 1, seconds).on(uiClock()).onUpdate([=](float t) {
+    const Tween flight = Tween::value(obj, 0, 1, seconds).on(UiClock()).onUpdate([=](float t) {
         const float swing = 0.5f * std::sin(pi * t);
         place->setPosition(Engine::mix(start, end, t * t * t) + Vector3(-start.x * swing, swing));
     });
@@ -157,18 +157,18 @@ Task TweenVisuals::CoTweenToUI(Ref<GridView> gridView, SceneObject obj, SceneObj
 Task TweenVisuals::CoReveal(SceneObject obj, float endScale) {
     co_yield Co::Wait(0.2f);
     const Tween grow =
-        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.75f), 0.3f).ease(Ease::InOutSine).on(uiClock());
+        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.75f), 0.3f).ease(Ease::InOutSine).on(UiClock());
     co_yield Co::Wait(grow);
     const Tween settle =
-        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.3f), 0.3f).ease(Ease::OutBack).on(uiClock());
+        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.3f), 0.3f).ease(Ease::OutBack).on(UiClock());
     co_yield Co::Wait(settle);
 }
 
 Task TweenVisuals::CoBounce(SceneObject obj, float endScale) {
-    const Tween grow = Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.7f), 0.2f).ease(Ease::OutSine).on(uiClock());
+    const Tween grow = Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.7f), 0.2f).ease(Ease::OutSine).on(UiClock());
     co_yield Co::Wait(grow);
     const Tween settle =
-        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.2f), 0.2f).ease(Ease::InOutSine).on(uiClock());
+        Tween::scale(obj, Vector3(1, 1, 1) * (endScale * 1.2f), 0.2f).ease(Ease::InOutSine).on(UiClock());
     co_yield Co::Wait(settle);
 }
 
@@ -180,9 +180,9 @@ Task TweenVisuals::CoTweenToConsumer(SceneObject obj, Ref<ElementView> consumer,
     const float seconds = std::min(way * 0.1f / speed, 0.5f);
     const float scale = 0.075f * Engine::Camera::main()->orthographicSize;
 
-    Tween::scale(obj, {scale, scale, scale}, seconds).ease(Ease::OutCubic).on(uiClock());
-    Tween::move(obj, target, seconds).ease(Ease::InOutSine).on(uiClock());
-    const Tween arc = Tween::value(obj, 0, 1, seconds).ease(Ease::InCubic).on(uiClock()).onUpdate([place](float t) {
+    Tween::scale(obj, {scale, scale, scale}, seconds).ease(Ease::OutCubic).on(UiClock());
+    Tween::move(obj, target, seconds).ease(Ease::InOutSine).on(UiClock());
+    const Tween arc = Tween::value(obj, 0, 1, seconds).ease(Ease::InCubic).on(UiClock()).onUpdate([place](float t) {
         place->setPosition(place->position() + Vector3(0, std::sin(pi * t)));
     });
     co_yield Co::Wait(arc);

@@ -58,18 +58,18 @@ void AudioUtils::appPaused(bool isPaused) {
 
 // Volumes
 
-static void setBus(const char* event, bool isOn) {
+static void SetBus(const char* event, bool isOn) {
     if (const auto audio = AudioWrapper::Instance()) audio->SetParameter(event, "Volume", isOn ? 1 : 0);
 }
 
 void AudioUtils::UpdateMusicVolume() const {
     GameSpecificAudioMixer::SetMusicOn(m_settings.musicEnabled, FADE_DURATION);
-    setBus("MUSIC", m_settings.musicEnabled);
+    SetBus("MUSIC", m_settings.musicEnabled);
 }
 
 void AudioUtils::UpdateSoundVolume() const {
     GameSpecificAudioMixer::SetSoundOn(m_settings.soundEnabled, FADE_DURATION);
-    setBus("SFX", m_settings.soundEnabled);
+    SetBus("SFX", m_settings.soundEnabled);
 }
 
 void AudioUtils::UpdateVolumes() const {
@@ -77,17 +77,17 @@ void AudioUtils::UpdateVolumes() const {
     UpdateSoundVolume();
 }
 
-template<class Args> static void postMasterVolume(const char* name, const char* bus, bool isOn, float fadeTime) {
+template<class Args> static void PostMasterVolume(const char* name, const char* bus, bool isOn, float fadeTime) {
     const auto audio = AudioWrapper::Instance();
     if (audio) audio->PostEventArgs(name, std::make_shared<Args>(nullptr, bus, isOn ? 0.f : -80.f, fadeTime));
 }
 
 void GameSpecificAudioMixer::SetMusicOn(bool enable, float fadeTime) {
-    postMasterVolume<ToggleMusicMasterVolumeAudioEventArgs>("ToggleMusicMasterVolume", "MUSIC", enable, fadeTime);
+    PostMasterVolume<ToggleMusicMasterVolumeAudioEventArgs>("ToggleMusicMasterVolume", "MUSIC", enable, fadeTime);
 }
 
 void GameSpecificAudioMixer::SetSoundOn(bool enable, float fadeTime) {
-    postMasterVolume<ToggleSFXMasterVolumeAudioEventArgs>("ToggleSFXMasterVolume", "SFX", enable, fadeTime);
+    PostMasterVolume<ToggleSFXMasterVolumeAudioEventArgs>("ToggleSFXMasterVolume", "SFX", enable, fadeTime);
 }
 
 void GameSpecificAudioMixer::UpdateAudioLevels() {

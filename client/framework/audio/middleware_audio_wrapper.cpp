@@ -15,7 +15,7 @@ using Engine::SoundNotice;
 namespace Log = Engine::Log;
 
 // Before the sounds are there, and when they have gone, nothing is heard.
-static void postNow(const SoundEvents::Post& post) {
+static void PostNow(const SoundEvents::Post& post) {
     if (const auto events = SoundEvents::current()) events->post(post);
 }
 
@@ -60,15 +60,15 @@ void MiddlewareAudioWrapper::update() {
 void MiddlewareAudioWrapper::Post(const std::string& eventName, SceneObject go, float delay, Action action) {
     if (!shared->isInitiated || eventName.empty()) return;
     const SoundEvents::Post post{.event = eventName, .action = action, .target = go ? go : object()};
-    delay > 0 ? void(Engine::start(this, CoPost(post, delay))) : postNow(post);
+    delay > 0 ? void(Engine::start(this, CoPost(post, delay))) : PostNow(post);
 }
 
 Engine::Routine MiddlewareAudioWrapper::CoPost(SoundEvents::Post post, float delay) {
     co_yield Engine::RealSeconds(delay);
-    postNow(post);
+    PostNow(post);
 }
 
-static SoundAction toSoundAction(AudioWrappers::Core::EventAction action) {
+static SoundAction ToSoundAction(AudioWrappers::Core::EventAction action) {
     switch (action) {
     case AudioWrappers::Core::EventAction::Play:
         return SoundAction::Play;
@@ -80,7 +80,7 @@ static SoundAction toSoundAction(AudioWrappers::Core::EventAction action) {
     return SoundAction::Ignore;
 }
 
-static AudioWrappers::Core::AudioCallBackTypes toCallBackType(SoundNotice notice) {
+static AudioWrappers::Core::AudioCallBackTypes ToCallBackType(SoundNotice notice) {
     using Types = AudioWrappers::Core::AudioCallBackTypes;
     switch (notice) {
     case SoundNotice::Started:
@@ -109,20 +109,20 @@ void MiddlewareAudioWrapper::PostEvent(const std::string& eventName, SceneObject
 void MiddlewareAudioWrapper::PostEvent(const std::string& eventName, SceneObject go, EventAction action,
                                        Callback callback) {
     const auto tell = [callback = std::move(callback)](SoundNotice notice, const std::string& name) {
-        callback(toCallBackType(notice), name);
+        callback(ToCallBackType(notice), name);
     };
-    postNow({.event = eventName,
-             .action = toSoundAction(action),
+    PostNow({.event = eventName,
+             .action = ToSoundAction(action),
              .target = go ? go : object(), // where an event without an object is stopped
              .callback = tell});
 }
 
 void MiddlewareAudioWrapper::PostEvent(const std::string& eventName, EventAction eventAction) {
-    Post(eventName, nullptr, 0, toSoundAction(eventAction));
+    Post(eventName, nullptr, 0, ToSoundAction(eventAction));
 }
 
 void MiddlewareAudioWrapper::PostEvent(const std::string& eventName, SceneObject go, EventAction eventAction) {
-    Post(eventName, go, 0, toSoundAction(eventAction));
+    Post(eventName, go, 0, ToSoundAction(eventAction));
 }
 
 void MiddlewareAudioWrapper::PostEventArgs(const std::string& eventName, const Kesmar::Value& args, float delay) {
@@ -252,7 +252,7 @@ void MiddlewareAudioWrapper::RemoveState(const std::string& stateNameGroup) {
 
 void MiddlewareAudioWrapper::SetSwitch(const std::string& eventNameGroupName,
                                        const std::string& componentNameSwitchState, SceneObject go) {
-    postNow(
+    PostNow(
         {.event = eventNameGroupName, .action = SoundAction::Switch, .target = go, .state = componentNameSwitchState});
 }
 

@@ -17,13 +17,13 @@ using Highfold::CutsceneActionType;
 static const std::string Title = "Music/Title", IntroCutscene = "Music/IntroCutscene", Intro = "Music/Intro",
                          Metagame = "Music/Metagame/Metagame", Ingame = "Music/Ingame/Ingame";
 
-static void post(const SoundEvents::Post& post) {
+static void PostSound(const SoundEvents::Post& post) {
     if (const auto events = SoundEvents::current()) events->post(post);
 }
 
-static void stopAll(const std::string& event) { post({.event = event, .action = SoundAction::StopAll}); }
+static void StopAll(const std::string& event) { PostSound({.event = event, .action = SoundAction::StopAll}); }
 
-static bool isOver(SoundNotice notice) { return notice == SoundNotice::Finished || notice == SoundNotice::Stopped; }
+static bool IsOver(SoundNotice notice) { return notice == SoundNotice::Finished || notice == SoundNotice::Stopped; }
 
 // Contexts
 
@@ -110,7 +110,7 @@ std::string MusicHandler::GetRandomTransition() {
     return Random::value() < 0.5f ? "Music/Transitions/General1" : "Music/Transitions/General2";
 }
 
-static std::string moodOf(CutsceneActionType actionType) {
+static std::string MoodOf(CutsceneActionType actionType) {
     switch (actionType) {
     case CutsceneActionType::Use:
         return "Mystic";
@@ -136,11 +136,11 @@ void MusicHandler::CutSceneAction(CutsceneActionType actionType, int chapterNumb
 
 void MusicHandler::CutSceneAction(CutsceneActionType actionType) {
     State& now = *state;
-    if (!now.m_music_playing && now.m_transitionTime > 2 && now.m_possibleNewMusic.starts_with("Music/Metagame")) {
+    if (!now.m_musicPlaying && now.m_transitionTime > 2 && now.m_possibleNewMusic.starts_with("Music/Metagame")) {
         now.m_transitionTime = Random::range(1.f, 2.f);
     }
     now.m_alternativeMetaCategoryWeight = 1;
-    now.m_alternativeMetaCategory = moodOf(actionType);
+    now.m_alternativeMetaCategory = MoodOf(actionType);
 }
 
 // Pieces
@@ -163,33 +163,34 @@ void MusicHandler::PlayMusic(const std::string& audioEventOrContext, const std::
                              float startingVolume) {
     State& now = *state;
     const std::string event = Resolve(audioEventOrContext);
-    const bool isFresh = now.m_music_not_playing_seconds < m_maximum_seconds_of_silence;
+    const bool isFresh = now.m_musicNotPlayingSeconds < m_maximumSecondsOfSilence;
     if (audioEventOrContext != Metagame && event == now.m_activeMusic && isFresh) return;
 
     StopVoiceOvers();
     if (!now.m_activeMusic.empty() && audioEventOrContext != now.m_playedAudioEventOrContext &&
         (now.m_fadeOut.seconds == 0 || now.m_fadeOut.event != now.m_activeMusic)) {
         now.m_fadeOut.seconds = 0;
-        stopAll(now.m_activeMusic);
+        StopAll(now.m_activeMusic);
     }
     now.m_playedAudioEventOrContext = audioEventOrContext;
     if (startingVolume < 0) startingVolume = GetEventVolumeFactor(event);
-    now.m_music_not_playing_seconds = 0;
-    now.m_music_playing = true;
+    now.m_musicNotPlayingSeconds = 0;
+    now.m_musicPlaying = true;
     now.m_transitionTime = 0;
-    post({.event = event, .value = startingVolume, .callback = [continuation](SoundNotice notice, const std::string&) {
-              MusicNotice(notice, continuation);
-          }});
-    post({.event = event, .action = SoundAction::Volume, .value = startingVolume});
+    PostSound(
+        {.event = event, .value = startingVolume, .callback = [continuation](SoundNotice notice, const std::string&) {
+             MusicNotice(notice, continuation);
+         }});
+    PostSound({.event = event, .action = SoundAction::Volume, .value = startingVolume});
     now.m_activeMusic = event;
     now.m_possibleNewMusic.clear();
 }
 
 void MusicHandler::MusicNotice(SoundNotice notice, const std::string& continuation) {
     State& now = *state;
-    if (notice == SoundNotice::Started) now.m_music_playing = true;
-    if (!isOver(notice)) return;
-    now.m_music_playing = false;
+    if (notice == SoundNotice::Started) now.m_musicPlaying = true;
+    if (!IsOver(notice)) return;
+    now.m_musicPlaying = false;
     if (continuation.empty()) return;
     now.m_possibleNewMusic = now.m_activeContext == Ingame ? Ingame : continuation;
     now.m_transitionTime = GetContextEndTransitionTime(now.m_activeContext);
@@ -200,7 +201,7 @@ void MusicHandler::MusicNotice(SoundNotice notice, const std::string& continuati
 void MusicHandler::StopVoiceOvers() {
     State& now = *state;
     if (!now.m_activeVoiceOver.empty()) {
-        post({.event = now.m_activeVoiceOver, .action = SoundAction::FadeOut, .value = 2});
+        PostSound({.event = now.m_activeVoiceOver, .action = SoundAction::FadeOut, .value = 2});
     }
     now.m_activeVoiceOver.clear();
     now.m_introVoiceOvers.clear();
@@ -222,9 +223,9 @@ void MusicHandler::MoveVoiceOvers(float seconds) {
         if ((voices[i].m_delayRemaining -= seconds) >= 0) continue;
         const std::string event = voices[i].m_audioEvent;
         if (voices.size() == 1) {
-            post({.event = event, .callback = [](SoundNotice notice, const std::string&) {
-                      if (isOver(notice)) state->m_metagameRequestedAfterSeconds = 3;
-                  }});
+            PostSound({.event = event, .callback = [](SoundNotice notice, const std::string&) {
+                           if (IsOver(notice)) state->m_metagameRequestedAfterSeconds = 3;
+                       }});
         } else if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) {
             audio->PostEvent(event);
         }
@@ -262,7 +263,7 @@ void MusicHandler::FadeOut(const std::string& eventName, float seconds) {
     if (fade.seconds > 0) {
         if (fade.event == eventName) return;
         fade.seconds = 0;
-        stopAll(fade.event);
+        StopAll(fade.event);
     }
     const float volume = GetEventVolumeFactor(eventName);
     fade = {eventName, seconds, 0, volume, volume};
@@ -277,7 +278,7 @@ bool MusicHandler::Fade::Post(float volume) {
     const bool isEnd = volume <= 0 || volume >= 1;
     const float difference = std::abs(volume - postedVolume);
     if (difference == 0 || (!isEnd && difference < m_fadeGranularity)) return false;
-    post({.event = event, .action = SoundAction::Volume, .value = volume});
+    PostSound({.event = event, .action = SoundAction::Volume, .value = volume});
     postedVolume = volume;
     return true;
 }
@@ -288,7 +289,7 @@ void MusicHandler::MoveFades(float seconds) {
         fade.elapsed += seconds;
         if (fade.elapsed >= fade.seconds) {
             fade.seconds = 0;
-            stopAll(fade.event);
+            StopAll(fade.event);
         } else {
             fade.Post(fade.volumeFactor * (1 - fade.elapsed / fade.seconds));
         }
@@ -298,8 +299,8 @@ void MusicHandler::MoveFades(float seconds) {
         if (fade.elapsed >= fade.seconds) {
             fade.seconds = 0;
         } else if (fade.Post(fade.volumeFactor * fade.elapsed / fade.seconds) && fade.postedVolume > 0) {
-            now.m_music_playing = true;
-            now.m_music_not_playing_seconds = 0;
+            now.m_musicPlaying = true;
+            now.m_musicNotPlayingSeconds = 0;
         }
     }
 }
@@ -363,12 +364,12 @@ void MusicHandler::Schedule(float seconds) {
             PlayMusic(music, GetContinuationFor(music), -1);
             now.m_possibleNewMusic.clear();
         }
-    } else if (!now.m_music_playing) {
-        now.m_music_not_playing_seconds += seconds;
-        if (now.m_music_not_playing_seconds >= m_maximum_seconds_of_silence) {
+    } else if (!now.m_musicPlaying) {
+        now.m_musicNotPlayingSeconds += seconds;
+        if (now.m_musicNotPlayingSeconds >= m_maximumSecondsOfSilence) {
             now.m_possibleNewMusic = now.m_activeContext;
             now.m_transitionTime = GetContextEndTransitionTime(now.m_activeContext) + 4;
         }
     }
-    if (now.m_music_playing) now.m_music_not_playing_seconds = 0;
+    if (now.m_musicPlaying) now.m_musicNotPlayingSeconds = 0;
 }

@@ -10,7 +10,7 @@ namespace Dunmere {
 using Engine::ParticleSystem;
 using Engine::Vector2;
 
-static Engine::Ref<Engine::Texture> textureOf(const Engine::Ref<Engine::Material>& material) {
+static Engine::Ref<Engine::Texture> TextureOf(const Engine::Ref<Engine::Material>& material) {
     if (!material || !material->has("_MainTex")) return nullptr;
     const auto texture = material->mainTexture();
     return texture ? texture : Engine::Texture::white();
@@ -30,14 +30,14 @@ bool MaskedParticleSystem::Initialize() {
     if (const auto renderer = get<Engine::ParticleRenderer>()) renderer->setEnabled(false);
 
     m_currentMaterial = material();
-    m_currentTexture = textureOf(m_currentMaterial);
+    m_currentTexture = TextureOf(m_currentMaterial);
     return true;
 }
 
 void MaskedParticleSystem::lateUpdate() {
     m_particleSystem->simulate(Engine::Time::unscaledDelta(), false, false);
     redraw();
-    if (material() != m_currentMaterial || textureOf(m_currentMaterial) != m_currentTexture) {
+    if (material() != m_currentMaterial || TextureOf(m_currentMaterial) != m_currentTexture) {
         m_particleSystem = nullptr;
         Initialize();
     }

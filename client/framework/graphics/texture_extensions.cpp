@@ -18,46 +18,46 @@ namespace Kesmar {
 inline namespace TextureExtensions {
 
 // Channels of a pixel as they are, without the change of scale between bytes and floats.
-static Colour channels(Colour pixel) { return pixel; }
-static Colour channels(Colour32 pixel) { return {float(pixel.r), float(pixel.g), float(pixel.b), float(pixel.a)}; }
-static void store(Colour& pixel, Colour channels) { pixel = channels; }
-static void store(Colour32& pixel, Colour channels) {
+static Colour Channels(Colour pixel) { return pixel; }
+static Colour Channels(Colour32 pixel) { return {float(pixel.r), float(pixel.g), float(pixel.b), float(pixel.a)}; }
+static void Store(Colour& pixel, Colour channels) { pixel = channels; }
+static void Store(Colour32& pixel, Colour channels) {
     const auto byte = [](float channel) { return std::uint8_t(std::nearbyint(channel)); };
     pixel = {byte(channels.r), byte(channels.g), byte(channels.b), byte(channels.a)};
 }
 
 // Each pixel of a line becomes the mean of those that are at most `radius` away. Beyond its ends the line goes on with
 // its last pixels. Sums of bytes are exact in floats.
-template<class Pixel> static void blurLine(const Pixel* from, Pixel* to, int count, std::ptrdiff_t step, int radius) {
-    const auto at = [&](int index) { return channels(from[std::clamp(index, 0, count - 1) * step]); };
+template<class Pixel> static void BlurLine(const Pixel* from, Pixel* to, int count, std::ptrdiff_t step, int radius) {
+    const auto at = [&](int index) { return Channels(from[std::clamp(index, 0, count - 1) * step]); };
     const float share = 1 / float(2 * radius + 1);
     Colour sum = at(0) * float(radius + 1);
     for (int i = 0; i < radius; ++i) sum = sum + at(i);
     for (int i = 0; i < count; ++i) {
         sum = sum + at(i + radius) - at(i - radius - 1);
-        store(to[i * step], sum * share);
+        Store(to[i * step], sum * share);
     }
 }
 
-template<class Pixel> static void blur(std::vector<Pixel>& pixels, int width, int height, int amount) {
+template<class Pixel> static void BlurPixels(std::vector<Pixel>& pixels, int width, int height, int amount) {
     std::vector<Pixel> rows(pixels.size());
     for (const int box : GetBoxesForGauss(float(amount), 3)) {
         const int radius = (box - 1) / 2;
         for (int y = 0; y < height; ++y) {
             const std::ptrdiff_t start = std::ptrdiff_t(y) * width;
-            blurLine(pixels.data() + start, rows.data() + start, width, 1, radius);
+            BlurLine(pixels.data() + start, rows.data() + start, width, 1, radius);
         }
-        for (int x = 0; x < width; ++x) blurLine(rows.data() + x, pixels.data() + x, height, width, radius);
+        for (int x = 0; x < width; ++x) BlurLine(rows.data() + x, pixels.data() + x, height, width, radius);
     }
 }
 
 // Throws for the picture of a target, whose pixels only the graphics have.
-static const Pixels& pixelsOf(const Texture& texture) {
+static const Pixels& PixelsOf(const Texture& texture) {
     if (!texture.isReadable()) throw std::invalid_argument("The texture " + texture.name() + " is not readable");
     return texture.pixels();
 }
 
-static Ref<Texture> makeOpaque(int width, int height, Pixels pixels) {
+static Ref<Texture> MakeOpaque(int width, int height, Pixels pixels) {
     const auto made = Engine::makeAsset<Texture>("", width, height, TextureFormat::Rgb24);
     made->setPixels(std::move(pixels));
     return made;
@@ -66,7 +66,7 @@ static Ref<Texture> makeOpaque(int width, int height, Pixels pixels) {
 bool HasAlpha(const Texture& texture) { return Engine::hasAlpha(texture.format()); }
 
 Ref<Texture> CropToSquareAndResample(const Texture& texture, int size) {
-    pixelsOf(texture);
+    PixelsOf(texture);
     const float side = std::min(texture.size().x, texture.size().y);
     const Engine::Vector2 part{side / texture.size().x, side / texture.size().y};
     const Engine::Vector2 start = (Engine::Vector2{1, 1} - part) * 0.5f;
@@ -85,32 +85,32 @@ Ref<Texture> CropToSquareAndResample(const Texture& texture, int size) {
 Ref<Texture> Resample(const Texture& texture, int width, int height) {
     const auto format = HasAlpha(texture) ? TextureFormat::Rgba32 : TextureFormat::Rgb24;
     const auto made = Engine::makeAsset<Texture>("", width, height, format);
-    made->setPixels(ResamplePixels(width, height, texture.width(), texture.height(), pixelsOf(texture)));
+    made->setPixels(ResamplePixels(width, height, texture.width(), texture.height(), PixelsOf(texture)));
     return made;
 }
 
 Ref<Texture> Blur(const Texture& texture, int radius) {
-    pixelsOf(texture);
+    PixelsOf(texture);
     std::vector<Colour> colours = texture.colours();
-    blur(colours, texture.width(), texture.height(), radius);
-    return makeOpaque(texture.width(), texture.height(), {colours.begin(), colours.end()});
+    BlurPixels(colours, texture.width(), texture.height(), radius);
+    return MakeOpaque(texture.width(), texture.height(), {colours.begin(), colours.end()});
 }
 
 Ref<Texture> ResampleAndBlur(const Texture& texture, int width, int height, int radius) {
-    return makeOpaque(
+    return MakeOpaque(
         width, height,
-        ResampleAndBlurPixels(pixelsOf(texture), texture.width(), texture.height(), width, height, radius));
+        ResampleAndBlurPixels(PixelsOf(texture), texture.width(), texture.height(), width, height, radius));
 }
 
 static Task CoMakeTexture(std::shared_ptr<Engine::Background::Work<Pixels>> work, int width, int height,
                           TextureCallback callback) {
     co_yield Co::Wait(work);
-    callback(makeOpaque(width, height, std::move(work->result())));
+    callback(MakeOpaque(width, height, std::move(work->result())));
 }
 
 void ResampleAndBlurAsync(const Texture& texture, Host host, int width, int height, int radius,
                           TextureCallback callback) {
-    const auto work = Engine::Background::run([pixels = pixelsOf(texture), sourceWidth = texture.width(),
+    const auto work = Engine::Background::run([pixels = PixelsOf(texture), sourceWidth = texture.width(),
                                                sourceHeight = texture.height(), width, height, radius]() mutable {
         return ResampleAndBlurPixels(std::move(pixels), sourceWidth, sourceHeight, width, height, radius);
     });
@@ -130,7 +130,7 @@ Pixels ResamplePixels(int width, int height, int sourceWidth, int sourceHeight, 
         float share;
     };
     const auto mix = [](Colour32 a, Colour32 b, float share) {
-        const Colour mixed = channels(a) + (channels(b) - channels(a)) * share;
+        const Colour mixed = Channels(a) + (Channels(b) - Channels(a)) * share;
         return Colour32(std::uint8_t(mixed.r), std::uint8_t(mixed.g), std::uint8_t(mixed.b), std::uint8_t(mixed.a));
     };
     std::vector<Place> columns;
@@ -155,7 +155,7 @@ Pixels ResampleAndBlurPixels(Pixels pixels, int sourceWidth, int sourceHeight, i
         pixels = ResamplePixels(width, height, sourceWidth, sourceHeight, pixels);
     }
     if (radius > 0) {
-        blur(pixels, width, height, radius);
+        BlurPixels(pixels, width, height, radius);
         for (Colour32& pixel : pixels) pixel.a = 255;
     }
     return pixels;

@@ -8,7 +8,7 @@
 
 namespace Kesmar::AI {
 
-static std::unique_ptr<FSM::State> placeholder(std::string name) {
+static std::unique_ptr<FSM::State> Placeholder(std::string name) {
     auto state = std::make_unique<FSM::State>();
     state->name = std::move(name);
     return state;
@@ -19,10 +19,10 @@ FSM::State& FSM::State::AddTransition(Transition transition) {
     return *this;
 }
 
-FSM::FSM() : m_nullState(placeholder("Null")), m_anyState(placeholder("AnyState")), m_currentState(m_nullState.get()) {}
+FSM::FSM() : m_nullState(Placeholder("Null")), m_anyState(Placeholder("AnyState")), m_currentState(m_nullState.get()) {}
 
 FSM::State& FSM::CreateState(std::string name, State::Hook onEnter, State::Hook onExit, State::Hook onUpdate) {
-    auto state = placeholder(std::move(name));
+    auto state = Placeholder(std::move(name));
     state->onEnter = std::move(onEnter);
     state->onExit = std::move(onExit);
     state->onUpdate = std::move(onUpdate);

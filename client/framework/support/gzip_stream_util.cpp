@@ -7,7 +7,7 @@
 std::string GZipStreamUtil::Compress(std::string_view bytes) { return Base::Pack::gzip(bytes); }
 std::string GZipStreamUtil::Decompress(std::string_view bytes) { return Base::Pack::gunzip(bytes); }
 
-static std::streamoff lengthOf(std::istream& stream) {
+static std::streamoff LengthOf(std::istream& stream) {
     const std::istream::pos_type start = stream.tellg();
     if (start == std::istream::pos_type(-1)) {
         stream.clear();
@@ -20,7 +20,7 @@ static std::streamoff lengthOf(std::istream& stream) {
 }
 
 std::string GZipStreamUtil::Compress(std::istream& stream, const Progress& progressCallback) {
-    const std::streamoff total = progressCallback ? lengthOf(stream) : 0;
+    const std::streamoff total = progressCallback ? LengthOf(stream) : 0;
     std::streamoff count = 0;
     Base::Pack::GzipWriter writer;
     char chunk[512];

@@ -12,7 +12,7 @@ using Engine::Vector2;
 
 namespace Kesmar::UI {
 
-template<class Visit> static void visitChildren(const UiRect& content, Visit visit) {
+template<class Visit> static void VisitChildren(const UiRect& content, Visit visit) {
     for (int i = 0; i < content.childCount(); ++i) {
         if (const auto child = Engine::as<UiRect>(content.child(i))) visit(child);
     }
@@ -50,7 +50,7 @@ Ref<UiRect> SnappingScrollRect::GetNearestChild() const {
     const Vector2 centre = viewport()->size() * 0.5f - content()->anchoredPosition() - velocity() * m_snapSensitivity;
     Ref<UiRect> nearest;
     float least = std::numeric_limits<float>::infinity();
-    visitChildren(*content(), [&](const Ref<UiRect>& child) {
+    VisitChildren(*content(), [&](const Ref<UiRect>& child) {
         if (child->get<SnappingScrollRectIgnore>()) return;
         const float distance = (child->anchoredPosition() - centre).length();
         if (distance >= least) return;
@@ -76,7 +76,7 @@ Engine::Tween SnappingScrollRect::MoveToChild(const UiRect& child) {
 void SnappingScrollRect::ValueChanged(Vector2) {
     if (m_scalingAreaSize <= 0) return;
     const Vector2 view = viewport()->size() * 0.5f, place = content()->anchoredPosition();
-    visitChildren(*content(), [&](const Ref<UiRect>& child) {
+    VisitChildren(*content(), [&](const Ref<UiRect>& child) {
         const Vector2 at = place + child->anchoredPosition();
         float distance = 0; // from the middle of a list that begins at the upper left
         if (isHorizontal()) distance += std::abs(view.x - at.x) / m_scalingAreaSize;

@@ -21,13 +21,13 @@ void WheelControl::update() {
     m_timer += Engine::Time::delta();
 }
 
-static float swing(float frequency, float offset) {
+static float Swing(float frequency, float offset) {
     return float(std::cos(Engine::Time::now() * double(frequency) + double(offset)));
 }
 
 void WheelRotation::update() {
     const float own = transform()->angles().x;
-    transform()->setAngles({own, own, swing(frequency, offset) * magnitude - mainRotator->angles().x});
+    transform()->setAngles({own, own, Swing(frequency, offset) * magnitude - mainRotator->angles().x});
 }
 
-void Highfold::ZRotator::update() { transform()->setAngles({0, 0, swing(frequency, offset) * magnitude}); }
+void Highfold::ZRotator::update() { transform()->setAngles({0, 0, Swing(frequency, offset) * magnitude}); }

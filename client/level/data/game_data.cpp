@@ -61,7 +61,7 @@ Ref<GameData> GameData::Get() {
     return *s_instance;
 }
 
-template<class T> static T read(const char* name) {
+template<class T> static T Read(const char* name) {
     const std::string path = Engine::Folders::content() + "/configuration/" + name + ".json";
     const auto text = Engine::Files::read(path);
     if (!text) throw std::runtime_error("Cannot read " + path);
@@ -69,42 +69,42 @@ template<class T> static T read(const char* name) {
 }
 
 void GameData::LoadConfiguration() {
-    staticConfig->Load(read<StaticConfiguration>("static"));
-    economyConfig.Load(read<EconomyConfiguration>("economy"));
-    progressionConfig.Load(read<ProgressionData::Source>("progression"));
-    clientConfig = ClientData(read<ClientConfiguration>("client"));
+    staticConfig->Load(Read<StaticConfiguration>("static"));
+    economyConfig.Load(Read<EconomyConfiguration>("economy"));
+    progressionConfig.Load(Read<ProgressionData::Source>("progression"));
+    clientConfig = ClientData(Read<ClientConfiguration>("client"));
     analyzerCoreConfig = clientConfig.BuildConfig().core; // levels are analysed as they are played
-    for (TessikConfiguration& behaviour : read<std::vector<TessikConfiguration>>("bots")) {
+    for (TessikConfiguration& behaviour : Read<std::vector<TessikConfiguration>>("bots")) {
         tessikConfigs.push_back(Engine::makeAsset<TessikData>(behaviour.name));
         tessikConfigs.back()->data = std::move(behaviour);
     }
     m_bundledStatic = std::make_shared<StaticConfiguration>(staticConfig->GetConfiguration());
 }
 
-static std::shared_ptr<const MasterConfiguration> live() {
+static std::shared_ptr<const MasterConfiguration> Live() {
     return Player::IsInstantiated() ? Player::Instance()->MasterConfig() : nullptr;
 }
 
 std::shared_ptr<const ProgressionConfiguration> GameData::GetProgressionConfig() const {
-    if (const auto master = live()) return {master, &master->progressionConfig};
+    if (const auto master = Live()) return {master, &master->progressionConfig};
     return std::make_shared<ProgressionConfiguration>(progressionConfig.BuildConfig());
 }
 std::shared_ptr<const StaticConfiguration> GameData::GetStaticConfiguration() const {
-    if (const auto master = live()) return {master, &master->staticConfig};
+    if (const auto master = Live()) return {master, &master->staticConfig};
     return m_bundledStatic;
 }
 std::shared_ptr<const EconomyConfiguration> GameData::GetEconomyConfiguration() const {
-    if (const auto master = live()) return {master, &master->economyConfig};
+    if (const auto master = Live()) return {master, &master->economyConfig};
     return std::make_shared<EconomyConfiguration>(economyConfig.BuildConfig());
 }
 std::shared_ptr<const ClientConfiguration> GameData::GetClientConfiguration() const {
-    if (const auto master = live()) return {master, &master->clientConfig};
+    if (const auto master = Live()) return {master, &master->clientConfig};
     return Player::IsInstantiated() ? std::make_shared<ClientConfiguration>(clientConfig.BuildConfig()) : nullptr;
 }
 
 const LuckConfiguration* GameData::GetTournamentLuckConfiguration(std::string_view id, bool isLevelEditor) const {
     if (id.empty()) id = "tournamentDefault";
-    if (const auto master = isLevelEditor ? nullptr : live()) {
+    if (const auto master = isLevelEditor ? nullptr : Live()) {
         return master->GetLuckConfiguration(MasterConfiguration::LevelType::Tournament, id);
     }
     return staticConfig->GetLuckConfiguration(id);

@@ -6,7 +6,7 @@
 
 namespace Dunmere::Data {
 
-static bool isIncomplete(const VisualsBlueprints& visuals) {
+static bool IsIncomplete(const VisualsBlueprints& visuals) {
     return visuals.empty() || std::any_of(visuals.begin(), visuals.end(), [](const auto& one) { return !one; });
 }
 
@@ -21,7 +21,7 @@ void TileObjectData::Validate(ValidationReport& report) {
     if (data.type == TileType::Placeholder || data.type == TileType::Reference) return; // they are never seen
     if (!m_view) report.LogError("Missing tile view: " + name(), this);
     if (m_groupVisuals.empty() || std::any_of(m_groupVisuals.begin(), m_groupVisuals.end(),
-                                              [](const auto& group) { return isIncomplete(group.visuals); })) {
+                                              [](const auto& group) { return IsIncomplete(group.visuals); })) {
         report.LogError("Invalid tile visuals: " + name(), this);
     }
 }
@@ -29,7 +29,7 @@ void TileObjectData::Validate(ValidationReport& report) {
 void LayerObjectData::Validate(ValidationReport& report) {
     if (data.type == LayerType::Reference) return;
     if (!m_view) report.LogError("Missing layer view: " + name(), this);
-    if (isIncomplete(m_visuals)) report.LogError("Invalid layer visuals: " + name(), this);
+    if (IsIncomplete(m_visuals)) report.LogError("Invalid layer visuals: " + name(), this);
 }
 
 Ref<LayerData> LayerData::GetHitPointVariant(int hp) const {

@@ -27,7 +27,7 @@ FixerConfig FixerData::GetConfig() const { return {m_id, m_icon ? m_icon->name()
 
 namespace Data {
 
-template<class T> static Ref<T> find(const char* folder, std::string_view name) {
+template<class T> static Ref<T> Find(const char* folder, std::string_view name) {
     const Ref<T> asset = Engine::Assets::get<T>(folder + std::string(name));
     if (!asset) Engine::Log::error("No data for " + std::string(name));
     return asset;
@@ -35,20 +35,20 @@ template<class T> static Ref<T> find(const char* folder, std::string_view name) 
 
 void StaticData::Load(StaticConfiguration rules) {
     for (TileObjectConfig& tile : rules.tiles) {
-        const auto& asset = tileData.emplace_back(find<TileData>("/pieces/tiles/", Base::enumName(tile.type)));
+        const auto& asset = tileData.emplace_back(Find<TileData>("/pieces/tiles/", Base::enumName(tile.type)));
         if (asset) asset->data = std::move(tile);
     }
     for (LayerObjectConfig& layer : rules.layers) {
-        const auto& asset = layerData.emplace_back(find<LayerData>("/pieces/layers/", Base::enumName(layer.type)));
+        const auto& asset = layerData.emplace_back(Find<LayerData>("/pieces/layers/", Base::enumName(layer.type)));
         if (asset) asset->data = std::move(layer);
     }
     for (const PreGameBoosterConfig& booster : rules.preGameBoosters) {
-        const auto& asset = preGameBoosterData.emplace_back(find<PreGameBoosterData>("/pieces/boosters/", booster.id));
+        const auto& asset = preGameBoosterData.emplace_back(Find<PreGameBoosterData>("/pieces/boosters/", booster.id));
         if (asset) asset->SetConfig(booster);
     }
     for (const PowerUpConfig& powerUp : rules.powerUps) {
         const auto& asset =
-            powerUpData.emplace_back(find<PowerUpData>("/pieces/powerups/", Base::enumName(powerUp.type)));
+            powerUpData.emplace_back(Find<PowerUpData>("/pieces/powerups/", Base::enumName(powerUp.type)));
         if (asset) asset->SetConfig(powerUp);
     }
     m_rules = std::move(rules);
@@ -87,14 +87,14 @@ StaticConfiguration StaticData::GetConfiguration() const {
     return rules;
 }
 
-template<class T, class Type> static Ref<T> findType(const std::vector<Ref<T>>& all, Type type) {
+template<class T, class Type> static Ref<T> FindType(const std::vector<Ref<T>>& all, Type type) {
     const auto found =
         std::find_if(all.begin(), all.end(), [type](const auto& one) { return one && one->data.type == type; });
     return found != all.end() ? *found : nullptr;
 }
 
-Ref<TileData> StaticData::GetTileData(TileType type) const { return findType(tileData, type); }
-Ref<LayerData> StaticData::GetLayerData(LayerType type) const { return findType(layerData, type); }
+Ref<TileData> StaticData::GetTileData(TileType type) const { return FindType(tileData, type); }
+Ref<LayerData> StaticData::GetLayerData(LayerType type) const { return FindType(layerData, type); }
 
 std::map<TileType, const TileObjectConfig*> StaticData::GetTileConfigs() const {
     std::map<TileType, const TileObjectConfig*> configs;
@@ -127,8 +127,8 @@ int StaticData::ValidationStepCount() const {
     return int(tileData.size() + layerData.size() + preGameBoosterData.size() + fixerData.size());
 }
 
-template<class T> static void validate(const std::vector<Ref<T>>& all, const char* whenMissing,
-                                       ValidationReport& report, Ref<StaticData> owner) {
+template<class T> static void ValidateAll(const std::vector<Ref<T>>& all, const char* whenMissing,
+                                          ValidationReport& report, Ref<StaticData> owner) {
     for (const auto& one : all) {
         report.Step(one ? one->name() : "");
         if (one) {
@@ -140,9 +140,9 @@ template<class T> static void validate(const std::vector<Ref<T>>& all, const cha
 }
 
 void StaticData::Validate(ValidationReport& report) {
-    validate(tileData, "Null tile data", report, this);
-    validate(layerData, "Null layer data", report, this);
-    validate(preGameBoosterData, "Null pre-game booster data", report, this);
+    ValidateAll(tileData, "Null tile data", report, this);
+    ValidateAll(layerData, "Null layer data", report, this);
+    ValidateAll(preGameBoosterData, "Null pre-game booster data", report, this);
     for (const auto& fixer : fixerData) report.Step(fixer->name());
 }
 

@@ -4,7 +4,7 @@
 
 namespace Dunmere::Data {
 
-static std::string join(const std::vector<ValidationReport::Item>& items) {
+static std::string Join(const std::vector<ValidationReport::Item>& items) {
     std::string text;
     for (const auto& item : items) text += (&item == &items.front() ? "" : "\n") + item.message;
     return text;
@@ -17,8 +17,8 @@ void ValidationReport::LogError(std::string message, Ref<Engine::Object> context
     m_errors.push_back({std::move(message), context});
 }
 
-std::string ValidationReport::ErrorString() const { return join(m_errors); }
-std::string ValidationReport::WarningString() const { return join(m_warnings); }
+std::string ValidationReport::ErrorString() const { return Join(m_errors); }
+std::string ValidationReport::WarningString() const { return Join(m_warnings); }
 
 void ValidationReport::DumpToConsole() const {
     if (HasErrors()) Engine::Log::error("Validation errors:\n" + ErrorString());

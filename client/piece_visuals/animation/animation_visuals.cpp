@@ -11,7 +11,7 @@
 
 namespace Dunmere {
 
-template<class Overrides> static Ref<Overrides> ifEnabled(Ref<Overrides> overrides) {
+template<class Overrides> static Ref<Overrides> IfEnabled(Ref<Overrides> overrides) {
     return overrides && overrides->enabled() ? overrides : nullptr;
 }
 
@@ -20,9 +20,9 @@ void AnimationVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visual
     Visuals::Init(view, visualsRoot, isOverlay);
     if (!m_animator) m_animator = getInChildren<Engine::ClipPlayer>(Engine::See::All);
     if (!m_newAnimator) m_newAnimator = getInChildren<Engine::Animator>();
-    m_spineSpriteOverrides = ifEnabled(get<ArmatureSpriteOverrides>());
+    m_spineSpriteOverrides = IfEnabled(get<ArmatureSpriteOverrides>());
     if (m_spineSpriteOverrides) m_spineSpriteOverrides->Init();
-    m_spineOverrides = ifEnabled(get<ArmatureAnimationOverrides>());
+    m_spineOverrides = IfEnabled(get<ArmatureAnimationOverrides>());
     if (m_spineOverrides) m_spineOverrides->Init();
     AddAnimations();
     m_idleAnimation = &m_animations.idle;

@@ -25,7 +25,7 @@ namespace Dunmere {
 using AudioWrappers::Core::AudioWrapper;
 
 // The entry for the colour of the tile, or else the one for none. Null without either.
-template<class Entry> static const Entry* entryFor(const std::vector<Entry>& entries, Ref<ElementView> tile) {
+template<class Entry> static const Entry* EntryFor(const std::vector<Entry>& entries, Ref<ElementView> tile) {
     for (const MatchGroup group : {Engine::as<TileView>(tile)->Group(), MatchGroup::None}) {
         const auto found = std::ranges::find(entries, group, &Entry::group);
         if (found != entries.end()) return &*found;
@@ -49,7 +49,7 @@ Task BlockerBombVisuals::CoDamaged(int hitPointsLeft, MatchGroup damageGroup) {
 
 void BlockerBombVisuals::ShowActivation() {
     AudioWrapper::Post(m_activatedAudioEvent, m_view->object());
-    if (const ActivationFx* activation = entryFor(m_activationFx, m_view)) CreateFx(activation->fx, true, 2);
+    if (const ActivationFx* activation = EntryFor(m_activationFx, m_view)) CreateFx(activation->fx, true, 2);
 }
 
 Task BlockerBombVisuals::CoActivated(BoosterCombinations, bool willActivateAgain) {
@@ -102,7 +102,7 @@ void BlockerProjectileBombVisuals::SetSortingOrder(int order) {
 
 Task BlockerProjectileBombVisuals::CoActivated(BoosterCombinations, bool) {
     const auto entry = ResetAnimation(*m_spineAnimator, m_spineAnimations.activate, false);
-    if (const ProjectileFx* projectile = entryFor(m_projectileFx, m_view)) {
+    if (const ProjectileFx* projectile = EntryFor(m_projectileFx, m_view)) {
         RunGameGridCoroutine(m_view->GridView()->object(),
                              CoFireProjectiles(projectile->blueprint, EffectDirection::Both));
     }

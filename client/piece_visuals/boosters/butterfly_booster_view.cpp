@@ -83,7 +83,7 @@ Task ButterflyBoosterView::CoStraightToTarget(SceneObject creature, Vector3 star
     co_yield Co::Wait(flight);
 }
 
-static float degreesBetween(Vector2 from, Vector2 to) { // counter-clockwise
+static float DegreesBetween(Vector2 from, Vector2 to) { // counter-clockwise
     return std::atan2(from.x * to.y - from.y * to.x, from.x * to.x + from.y * to.y) / Engine::Degrees;
 }
 
@@ -99,11 +99,11 @@ Task ButterflyBoosterView::CoCircleToTarget(SceneObject creature, Vector3 start,
         const Vector2 way{toStart.x * cosine - toStart.y * sine, toStart.x * sine + toStart.y * cosine};
         return centre + way * radius;
     };
-    const float sweep = degreesBetween(toStart, toTarget) + 270;
+    const float sweep = DegreesBetween(toStart, toTarget) + 270;
     Vector2 entry = onCircle(90);
     if (std::abs(entry.x - start.x) < 1) entry = onCircle(180);
     Vector2 exit = onCircle(sweep);
-    if (std::abs(degreesBetween(entry - centre, exit - centre)) < 100) exit = onCircle(sweep + 180);
+    if (std::abs(DegreesBetween(entry - centre, exit - centre)) < 100) exit = onCircle(sweep + 180);
 
     const auto place = [=, lift = m_animationConfig.lift, highest = m_animationConfig.liftTiming](float t) {
         Vector2 line =

@@ -8,7 +8,7 @@
 
 namespace Dunmere {
 
-static void scroll(Engine::Material& material, float x) { material.setTextureOffset("_MainTex", {x, 0}); }
+static void Scroll(Engine::Material& material, float x) { material.setTextureOffset("_MainTex", {x, 0}); }
 
 void ConveyorView::Init(Ref<Dunmere::GridView> gridView) {
     ElementView::Init(gridView);
@@ -16,7 +16,7 @@ void ConveyorView::Init(Ref<Dunmere::GridView> gridView) {
     if (!m_sharedMaterial) return;
     m_material = Kesmar::SharedMaterialCache::Instance()->Get(m_sharedMaterial);
     m_beltRenderer->setSharedMaterial(m_material);
-    scroll(*m_material, 0);
+    Scroll(*m_material, 0);
 }
 
 Running ConveyorView::Animate(float duration, Ease ease) {
@@ -29,7 +29,7 @@ Task ConveyorView::CoAnimate(float duration, Ease ease) {
                            .ease(ease)
                            .on(GameTimeManager::GameGridClock())
                            .onUpdate([material = m_material](float x) {
-                               if (material) scroll(*material, x);
+                               if (material) Scroll(*material, x);
                            });
     co_yield Co::Wait(move);
 }

@@ -24,13 +24,13 @@ static constexpr int DuplicateSortingOffset = -10;
 static constexpr int SecondPieceSortingOffset = -1000;
 static constexpr float SecondPieceDelay = 0.075f; // for each piece before it in the match
 
-static void resetPose(Engine::Transform& transform) {
+static void ResetPose(Engine::Transform& transform) {
     transform.setLocalPosition({});
     transform.setLocalAngles({});
     transform.setLocalScale({1, 1, 1});
 }
 
-static void turnAndScaleTowards(Engine::Transform& transform, const Engine::Transform& anchor, float progress) {
+static void TurnAndScaleTowards(Engine::Transform& transform, const Engine::Transform& anchor, float progress) {
     const float share = std::clamp(progress, 0.f, 1.f);
     transform.setLocalAngles({0, 0, std::remainder(anchor.localAngles().z, 360.f) * share});
     transform.setLocalScale(Engine::mix(Vector3(1, 1, 1), anchor.localScale(), share));
@@ -125,7 +125,7 @@ void ObjectiveValueVisuals::CreateDuplicate() {
     }
     m_duplicateVisuals = Kesmar::SceneObjectPool::New(m_sourceBlueprint->object())->get<Visuals>();
     m_duplicateVisuals->transform()->setParent(transform(), Engine::Keep::Local);
-    resetPose(*m_duplicateVisuals->transform());
+    ResetPose(*m_duplicateVisuals->transform());
     m_duplicateVisuals->Init(m_view, m_doublerAnchor2, false);
     for (const auto& renderer : m_duplicateVisuals->getAllInChildren<Engine::SpriteRenderer>(Engine::See::All)) {
         m_duplicateRenderers.emplace_back(renderer, renderer->colour);
@@ -140,14 +140,14 @@ void ObjectiveValueVisuals::DisposeDuplicate() {
     m_isDuplicateVisible = false;
     // A source that has gone first may be another tile's look by now.
     if (m_sourceVisuals && m_sourceVisuals->transform()->parent() == m_visualsRoot) {
-        resetPose(*m_sourceVisuals->transform());
+        ResetPose(*m_sourceVisuals->transform());
     }
     for (const auto& [renderer, colour] : std::exchange(m_duplicateRenderers, {})) {
         if (renderer) renderer->colour = colour;
     }
     const Ref<Visuals> duplicate = std::exchange(m_duplicateVisuals, nullptr);
     duplicate->Dispose(true);
-    resetPose(*duplicate->transform());
+    ResetPose(*duplicate->transform());
     Kesmar::SceneObjectPool::Dispose(duplicate->object(), true);
 
     Engine::Tweens::cancelAll(m_doublerAnchor2->object());
@@ -199,12 +199,12 @@ void ObjectiveValueVisuals::Pose() {
     Engine::Transform& duplicate = *m_duplicateVisuals->transform();
     const Vector3 behind = m_doublerAnchor2->localPosition();
     duplicate.setLocalPosition({behind.x * bob * progress, behind.y * bob * progress, behind.z});
-    turnAndScaleTowards(duplicate, *m_doublerAnchor2, progress);
+    TurnAndScaleTowards(duplicate, *m_doublerAnchor2, progress);
 
     Engine::Transform& source = *m_sourceVisuals->transform();
     const Vector3 aside = m_doublerAnchor1->localPosition() * progress;
     source.setLocalPosition({aside.x, aside.y, source.localPosition().z});
-    turnAndScaleTowards(source, *m_doublerAnchor1, progress);
+    TurnAndScaleTowards(source, *m_doublerAnchor1, progress);
 }
 
 // What happens to the tile happens to the duplicate. It runs there, so that it ends when the duplicate goes.
@@ -257,7 +257,7 @@ Task ObjectiveValueVisuals::CoActivated(BoosterCombinations, bool) {
     if (!m_duplicateVisuals) co_return;
     m_duplicateVisuals->object()->setActive(false);
     m_renderer->object()->setActive(false);
-    resetPose(*m_sourceVisuals->transform());
+    ResetPose(*m_sourceVisuals->transform());
     UnregisterLateUpdate();
 }
 

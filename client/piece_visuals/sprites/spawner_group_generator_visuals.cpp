@@ -19,7 +19,7 @@ using namespace Core::GameShared;
 using Descriptor = std::shared_ptr<const GroupedTileType>;
 
 // What the spawner above a cell shows of what it gives.
-static std::vector<Descriptor> shownTiles(GameStateManager& level, Point point) {
+static std::vector<Descriptor> ShownTiles(GameStateManager& level, Point point) {
     // The cell has no view yet when its pieces get theirs.
     const int spawner = level.GetGridCopy()->Get(point.x, point.y)->SpawnerGroup();
     const auto spawners = TileSpawnerGroup::InitGroups(level.LevelConfiguration().spawnerGroups);
@@ -38,7 +38,7 @@ static std::vector<Descriptor> shownTiles(GameStateManager& level, Point point) 
 void SpawnerGroupGeneratorVisuals::PostInit(MatchGroup group) {
     SpriteVisuals::PostInit(group);
     if (const Ref<GameScene> scene = GameScene::Instance()) {
-        auto shown = shownTiles(*scene->GameStateManager(), m_view->Position());
+        auto shown = ShownTiles(*scene->GameStateManager(), m_view->Position());
         if (shown.size() > m_itemAnchors.size()) shown.resize(m_itemAnchors.size()); // there is no room for more
         for (const auto& tile : shown) AddGeneratedTile(tile, m_itemAnchors[shown.size() - 1]);
     }
