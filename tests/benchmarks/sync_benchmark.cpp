@@ -1,18 +1,10 @@
 // What a flush costs, from the call to the save of the merged state: with the real server, over real sockets, and with
 // frames that follow each other without a pause.
+#include "benchmarks/served_app.h"
 #include "client/data/player.h"
-#include "client/online/backend/server_settings.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server.h"
-#include "client/type_table.h"
-#include "engine/app/app.h"
-#include "engine/content/files.h"
-#include "engine/device/dialogs.h"
-#include "engine/objects/scenes.h"
-#include "server/listener.h"
-#include "server/responder.h"
-#include "support/test_folder.h"
 
 #include <benchmark/benchmark.h>
 
@@ -41,19 +33,8 @@ static void flush(benchmark::State& state) {
 BENCHMARK(flush)->Arg(10)->Arg(2000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 int main(int count, char** arguments) {
-    const TestFolder folder;
-    Engine::App app({.types = clientTypes, .data = folder.path()});
-    s_app = &app;
-    const auto client = ServerSettings::Of(BuildInfo::Environment::Local);
-    Server::Responder responder({.stateFolder = folder.path(),
-                                 .deliveredFolder = Engine::Folders::content() + "/../delivered",
-                                 .dataFolder = Engine::Folders::content() + "/server",
-                                 .clientId = client.clientId,
-                                 .clientSecret = client.clientSecret});
-    const Server::Listener listener(responder, 0);
-    ServerSettings::UseLocalServer(listener.Address());
-    Engine::Dialogs::setScript([](const Engine::Dialog&) { return Engine::Dialog::Answer::Confirm; });
-    Engine::Scenes::load("Splash");
+    ServedApp served;
+    s_app = &served.app;
     while (!GameServer::IsLoggedIn() || !PlayerLoginSystem::HasFinished()) step();
 
     benchmark::Initialize(&count, arguments);
