@@ -12,7 +12,9 @@
 
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <map>
 #include <regex>
+#include <set>
 
 using namespace Engine;
 
@@ -62,6 +64,71 @@ TEST(Content, IsComplete) {
     }
 }
 
+namespace {
+// Records pass over members that they do not know, since a newer version may have written the file. In ours such a name
+// is misspelt.
+struct Spelling {
+    const std::string& file;
+
+    void check(const Base::Type& type, Base::JsonView json) const {
+        if (json.isNull()) return;
+        switch (type.kind) {
+        case Base::Kind::Record:
+            for (const Base::JsonView member : json) {
+                const Base::Field* field = type.record().find(member.key());
+                EXPECT_TRUE(field) << file << ": no field has the name " << member.path();
+                if (field) check(*field->type, member);
+            }
+            break;
+        case Base::Kind::List:
+            for (const Base::JsonView element : json) check(*type.list->element, element);
+            break;
+        case Base::Kind::Map:
+            for (const Base::JsonView member : json) check(*type.map->value, member);
+            break;
+        case Base::Kind::Holder:
+            check(*type.holder->classes[type.holder->index(json)], json);
+            break;
+        case Base::Kind::Custom: // the calls of an event
+            for (const Base::JsonView element : json) {
+                if (json.isList() && element.isObject()) check(Base::typeOf<StoredCalls::Call>, element);
+            }
+            break;
+        default:
+            break;
+        }
+    }
+
+    // Components and assets, wherever they stand. Loading them has found what is wrong in their own names.
+    void checkAll(Base::JsonView json) const {
+        const Base::JsonView name = json["type"];
+        const Class* type = name && name.isText() ? findType(name.text()) : nullptr;
+        for (const Base::JsonView member : json) {
+            if (type && type->description) {
+                const Base::Record& record = type->description->type.record();
+                const std::string key(member.key());
+                const Base::Field* field = record.find(key);
+                if (!field) field = record.find("m_" + key);
+                if (field) check(*field->type, member);
+            }
+            checkAll(member);
+        }
+    }
+};
+} // namespace
+
+TEST(Content, HasNoMisspeltNames) {
+    TestApp app({.types = clientTypes});
+    const std::string folder = Folders::content();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        const std::string path = entry.path();
+        const auto is = [&](const char* ending) { return path.ends_with(ending); };
+        if (!is(".scene.json") && !is(".template.json") && !is(".asset.json")) continue;
+        const Base::JsonDocument document(*Files::read(path));
+        Spelling{path}.checkAll(document.root());
+    }
+}
+
 // The board waits for its effects.
 TEST(Content, EffectsEnd) {
     TestApp app({.types = clientTypes});
@@ -76,6 +143,40 @@ TEST(Content, EffectsEnd) {
         app.run(3);
         for (const auto& system : particles) EXPECT_FALSE(system && system->isAlive()) << name;
         if (effect) destroy(effect); // some do so themselves
+    }
+}
+
+// Each text as its key and the names in it: "ENERGY/left {all} {count}".
+static void listTexts(Base::JsonView group, std::set<std::string>& texts) {
+    for (const Base::JsonView text : group) {
+        if (text.isObject()) {
+            listTexts(text, texts);
+            continue;
+        }
+        const std::regex name("\\{\\w+\\}");
+        const std::string words(text.text());
+        std::set<std::string> names;
+        for (std::sregex_iterator found(words.begin(), words.end(), name), end; found != end; ++found) {
+            names.insert(found->str());
+        }
+        std::string line = text.path();
+        for (const std::string& each : names) line += " " + each;
+        texts.insert(line);
+    }
+}
+
+TEST(Content, EveryTextIsThereInEveryLanguage) {
+    std::map<std::string, std::set<std::string>> languages;
+    std::set<std::string> all;
+    for (const auto& file : std::filesystem::directory_iterator("content/resources/Localization")) {
+        auto& texts = languages[file.path().filename()];
+        const Base::JsonDocument document(*Files::read(file.path()));
+        listTexts(document.root()["strings"], texts);
+        all.insert(texts.begin(), texts.end());
+    }
+    EXPECT_GE(languages.size(), 2u);
+    for (const auto& [language, texts] : languages) {
+        for (const std::string& text : all) EXPECT_TRUE(texts.contains(text)) << language << " lacks " << text;
     }
 }
 

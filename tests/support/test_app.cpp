@@ -21,8 +21,13 @@ TestLog::~TestLog() {
     }
 }
 
+// The game goes on without a text or a sound, but a test does not.
+static bool tellsOfMissingContent(std::string_view warning) {
+    return warning.starts_with("LOCALIZATION KEY MISSING") || warning.starts_with("There is no sound event");
+}
+
 void TestLog::add(const Log::Line& line) {
-    const bool isHarmless = line.type == Log::Info || line.type == Log::Warning;
+    const bool isHarmless = line.type == Log::Info || (line.type == Log::Warning && !tellsOfMissingContent(line.text));
     m_lines.push_back({line.type, std::string(line.text), std::string(line.trace), isHarmless});
 }
 

@@ -44,6 +44,7 @@ struct Audio : testing::Test {
 } // namespace
 
 TEST_F(Audio, PassesOnWhatTheGameAsksFor) {
+    for (const char* event : {"a", "b", "rain", "late", "drop"}) events->addEvent(event);
     const Engine::Ref<Engine::SceneObject> none;
     const struct {
         std::function<void()> ask;
