@@ -41,3 +41,21 @@ TEST(PostProcessing, LeavesOutWhatWouldLieOverTooMuch) {
     EXPECT_EQ(screen.drawn({{0.1f, {-0.8f, 0}}, {0.2f, {0, 0}}, {0.1f, {0.8f, 0}}}), "1 1 2 "); // all stand apart
     EXPECT_EQ(screen.drawn({{0.3f, {}}, {0.3f, {}}}), "3 ");                                    // the same twice
 }
+
+TEST(PostProcessing, HasOneEffectOverTheWholeScreen) {
+    Engine::TestApp app({.types = clientTypes, .content = "tests/client/content"});
+    const auto stack = Engine::instantiate(Engine::Assets::get<PostProcessingStack>("/templates/Screen"));
+    const auto layer = stack->get<PostProcessingLayer>();
+    const auto shown = [&] { return stack->getAllInChildren<PostProcessingEffectFullScreen>(); };
+    stack->SetFullScreenEffect("Haze", 1);
+    app.run(0.8f);
+    stack->SetFullScreenEffect("Haze", 0.5f); // in place of the first
+    app.run(0.3f);
+    ASSERT_EQ(shown().size(), 1u);
+    EXPECT_EQ(shown()[0]->CurrentSize(), 1334.f / 750);
+    EXPECT_TRUE(layer->enabled());
+    app.run(0.3f);
+    EXPECT_TRUE(shown().empty());
+    EXPECT_FALSE(layer->enabled());
+    EXPECT_THROW(stack->SetFullScreenEffect("Fog", 1), std::invalid_argument);
+}

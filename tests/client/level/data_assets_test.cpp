@@ -1,5 +1,6 @@
 #include "client/level/data/game_data.h"
 #include "client/level/data/level_ab_test_data.h"
+#include "client/level/data/level_pack_data.h"
 #include "client/level/data/luck_data.h"
 #include "client/level/data/story_assets.h"
 #include "client/support/level_app.h"
@@ -61,4 +62,13 @@ TEST(LevelABTestData, GivesTagsThatItsNamesFit) {
     EXPECT_EQ(easier.GetLevelTag(easier.variants.at(0)), "Easier_1.2_v3_2024-03-31_B");
     EXPECT_EQ(tests->BaseLevel().GetLevelTag(), Engine::device().version + "_v7_2024-02-29");
     EXPECT_EQ(tests->Validate().size(), 1) << "of the second variant, whose name has a blank";
+}
+
+TEST(LevelPacks, AreCountedAsOneList) {
+    Engine::TestApp app({.types = clientTypes, .content = "tests/client/content"});
+    const auto packs = Engine::Assets::get<Data::LevelPackOrderData>("/data/Packs");
+    EXPECT_EQ(packs->LevelCount(), 3);
+    EXPECT_EQ(packs->GetLevel(1), "b");
+    EXPECT_EQ(packs->GetLevel(2), "c");
+    EXPECT_FALSE(packs->GetLevel(3));
 }

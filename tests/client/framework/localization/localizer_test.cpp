@@ -4,6 +4,7 @@
 #include "client/framework/type_table.h"
 #include "client/framework/views/text_tags.h"
 #include "client/framework/views/ui_view.h"
+#include "engine/content/assets.h"
 #include "engine/device/device.h"
 #include "support/test_app.h"
 
@@ -69,6 +70,8 @@ TEST_F(Localizers, MergeTheirTables) {
     EXPECT_THROW(read("[]"), Base::JsonError);
     Localizer::Instance()->LoadExternalLocalization(std::string("/none"));
     EXPECT_TRUE(app.log().has(Error, "Failed to load external localization: /none"));
+    EXPECT_TRUE(app.log().has(Warning, "LOCALIZATION KEY MISSING OR EMPTY: ENERGY/more/a"));
+    EXPECT_TRUE(app.log().has(Warning, "LOCALIZATION KEY MISSING OR EMPTY: only"));
 }
 
 TEST_F(Localizers, ChangeTheLanguage) {
@@ -94,6 +97,34 @@ TEST_F(Localizers, ChangeTheLanguage) {
     EXPECT_TRUE(app.log().has(Error, "Failed to load localization: texts/broken"));
     EXPECT_EQ(Localizer::Localize("title"), "{title}");
     EXPECT_TRUE(app.log().has(Error, "Localization error: "));
+}
+
+// Where a locale's fonts lie, when it has any.
+struct FontBundles : Engine::Component, UI::ILocalizationAssetBundleManager {
+    Engine::Ref<UI::LocalizationBundle> LoadAssetBundle(const std::string& name) override {
+        return Engine::Assets::get<UI::LocalizationBundle>("/data/" + name);
+    }
+    void UnloadAssetBundle(const std::string& name) override { unloaded += name; }
+    std::string unloaded;
+
+    BOOST_DESCRIBE_CLASS(FontBundles, (Engine::Component), (), (), ())
+};
+
+TEST_F(Localizers, BringTheFontsOfALanguage) {
+    const Engine::Types types = {Engine::type<FontBundles>()};
+    Engine::addTypes(types);
+    const auto localizer =
+        Engine::instantiate(Engine::Assets::get<Engine::SceneObject>("/templates/FontLocalizer"))->get<Localizer>();
+    const auto letters = Engine::Assets::get<Engine::Font>("/data/Letters");
+    const auto fallbacks = [&] {
+        std::string names;
+        for (const auto& font : letters->fallbacks()) names += font->name() + " ";
+        return names;
+    };
+    EXPECT_EQ(fallbacks(), "Signs Umlauts ");
+    localizer->SetLocale("en-EN");
+    EXPECT_EQ(fallbacks(), "Signs ");
+    EXPECT_EQ(localizer->get<FontBundles>()->unloaded, "GermanFonts");
 }
 
 TEST_F(Localizers, KeepTextsUpToDate) {

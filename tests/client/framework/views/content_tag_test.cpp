@@ -46,6 +46,10 @@ TEST_F(ContentTags, DriveWhatStandsBesideThem) {
     EXPECT_EQ(material->number("_Shine"), 3);
     set("material", "none");
     EXPECT_FALSE(image->material());
+    set("shines", true);
+    EXPECT_EQ(image->material(), Engine::Assets::get<Engine::Material>("/templates/shine"));
+    set("shines", false);
+    EXPECT_FALSE(image->material());
 
     const auto bar = at<Engine::UiRect>("Bar");
     for (const auto& [share, width] : {std::pair(0.5f, 100.f), {1.5f, 200.f}, {-0.2f, 0.f}}) {
@@ -54,6 +58,11 @@ TEST_F(ContentTags, DriveWhatStandsBesideThem) {
     }
     set("place", Engine::Vector2(3, 4));
     EXPECT_EQ(bar->anchoredPosition(), Engine::Vector2(3, 4));
+    const auto frame = at<Engine::UiRect>("Frame");
+    set("size", Engine::Vector2(50, 20));
+    set("scale", Engine::Vector3(2, 3, 1));
+    EXPECT_EQ(frame->size(), Engine::Vector2(50, 20));
+    EXPECT_EQ(frame->localScale(), Engine::Vector3(2, 3, 1));
 
     const auto button = at<Engine::Button>("Button");
     set("locked", true);
