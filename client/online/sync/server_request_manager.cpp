@@ -15,13 +15,13 @@ namespace Kesmar::Networking {
 namespace Log = Engine::Log;
 using Engine::WebRequest;
 
-static constexpr std::string_view TIMEOUT_ERROR = "Request aborted";
+static constexpr std::string_view TimeoutError = "Request aborted";
 static constexpr std::string_view OfflineError = "The Internet connection appears to be offline.";
-static constexpr int OkCode = 200, UNAUTHORIZED_ERROR_CODE = 401, NOT_FOUND_ERROR_CODE = 404, ServerErrorCode = 500;
+static constexpr int OkCode = 200, UnauthorizedErrorCode = 401, NotFoundErrorCode = 404, ServerErrorCode = 500;
 
 // What an answer means
 
-static bool IsTimeout(const WebRequest& webRequest) { return webRequest.error() == TIMEOUT_ERROR; }
+static bool IsTimeout(const WebRequest& webRequest) { return webRequest.error() == TimeoutError; }
 
 static bool IsConnectivityError(const WebRequest& webRequest) {
     return webRequest.status() == 0 || webRequest.error().find(OfflineError) != std::string::npos;
@@ -32,7 +32,7 @@ static bool IsDeviceTimeError(const WebRequest& webRequest) {
 }
 
 static std::optional<ServerRequestStatus> HttpErrorStatus(const WebRequest& webRequest) {
-    if (webRequest.status() == NOT_FOUND_ERROR_CODE) return ServerRequestStatus::ServerError404;
+    if (webRequest.status() == NotFoundErrorCode) return ServerRequestStatus::ServerError404;
     if (webRequest.status() == ServerErrorCode) return ServerRequestStatus::ServerError500;
     return std::nullopt;
 }
@@ -43,8 +43,8 @@ std::string ServerRequestManager::ErrorMessage(const WebRequest& webRequest) con
 }
 
 bool ServerRequestManager::IsUnauthorized(const WebRequest& webRequest) const {
-    if (webRequest.status() == UNAUTHORIZED_ERROR_CODE) return true;
-    return webRequest.status() == NOT_FOUND_ERROR_CODE &&
+    if (webRequest.status() == UnauthorizedErrorCode) return true;
+    return webRequest.status() == NotFoundErrorCode &&
            Base::equalIgnoringCase(ErrorMessage(webRequest), "Player not found");
 }
 

@@ -125,6 +125,12 @@ StoryApp::StoryApp(Engine::Drawing drawing, Vector2 screen) : CareerApp(drawing,
         });
 }
 
+StoryApp::~StoryApp() {
+    for (const char* key : {"UI/ACTION_NAMES/", "INVENTORY/ITEMS/"}) { // the small story has no texts
+        log().has(Engine::Log::Warning, std::string("LOCALIZATION KEY MISSING OR EMPTY: ") + key);
+    }
+}
+
 void StoryApp::standAfter(int actionId, int stars, int levelNumber) {
     MetaGame& metaGame = *Player::Instance()->GetMetaGame();
     metaGame.State().WatchedCutscenes.Clear();

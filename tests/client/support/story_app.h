@@ -24,6 +24,7 @@ namespace Dunmere {
 class StoryApp : public CareerApp {
 public:
     explicit StoryApp(Engine::Drawing drawing = Engine::Drawing::Off, Vector2 screen = {1334, 750});
+    ~StoryApp();
 
     // The world opens anew, with all actions up to that one watched.
     void standAfter(int actionId, int stars, int levelNumber = 1);

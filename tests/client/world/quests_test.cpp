@@ -39,6 +39,9 @@ public:
         setField(office, "m_levelBackground", Engine::Assets::get<Engine::Texture>("/art/board/LevelBackground"));
         world->LocationController()->SetLocationBackground(office, false);
     }
+    ~QuestApp() {
+        log().has(Engine::Log::Warning, "LOCALIZATION KEY MISSING OR EMPTY: CHAPTERS/");
+    } // its quests' names
 
     const Ref<IGameFlow> world = WorldScene::GameFlow();
     const Ref<Highfold::QuestListView> list = find<Highfold::QuestListView>();
