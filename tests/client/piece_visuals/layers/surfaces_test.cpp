@@ -110,7 +110,7 @@ TEST(Surfaces, ShadersLookAsAccepted) {
     const auto add = [](float x, int row, const std::string& sprite, const char* shader) {
         const auto renderer = Engine::make(sprite)->add<Engine::SpriteRenderer>();
         renderer->transform()->setPosition({x * 1.1f, -1.2f * float(row), 0});
-        renderer->sprite = Engine::Assets::get<Engine::Sprite>("/art/pieces/" + sprite);
+        renderer->sprite = Engine::Assets::get<Engine::Sprite>("/art/pieces/water_and_paths/" + sprite);
         renderer->material()->setShader(Engine::Shader::find(shader));
         return renderer->material();
     };

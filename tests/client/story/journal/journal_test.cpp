@@ -201,6 +201,7 @@ TEST(JournalItem, ShowsWhatSuitsItsKindAndOutlastsAHastyTap) {
         app.tap({20, 20});
         EXPECT_TRUE(PopupHost::Empty());
     }
+    EXPECT_TRUE(app.log().has(Engine::Log::Warning, "MISSING OR EMPTY: INVENTORY/ITEMS/")); // its items have no texts
 }
 
 TEST(EndOfStory, IsRememberedSoThatANewChapterIsAnnouncedOnce) {
