@@ -95,6 +95,7 @@ TEST_F(Sounds, BelongToObjects) {
 }
 
 TEST_F(Sounds, WhoListensMayPost) {
+    events->addEvent("unknown"); // by name alone: it has no sound
     int rounds = 0;
     onTold = [&](SoundNotice notice) {
         if (notice == SoundNotice::Finished && ++rounds < 4) play("unknown");
