@@ -15,6 +15,7 @@
 #include <map>
 #include <regex>
 #include <set>
+#include <vector>
 
 using namespace Engine;
 
@@ -146,37 +147,61 @@ TEST(Content, EffectsEnd) {
     }
 }
 
-// Each text as its key and the names in it: "ENERGY/left {all} {count}".
-static void listTexts(Base::JsonView group, std::set<std::string>& texts) {
+// By their keys, each with the names that values replace: "{all}{count}".
+static void listTexts(Base::JsonView group, const std::string& path, std::map<std::string, std::string>& texts) {
     for (const Base::JsonView text : group) {
+        const std::string key = path + std::string(text.key());
         if (text.isObject()) {
-            listTexts(text, texts);
+            listTexts(text, key + "/", texts);
             continue;
         }
         const std::regex name("\\{\\w+\\}");
         const std::string words(text.text());
-        std::set<std::string> names;
-        for (std::sregex_iterator found(words.begin(), words.end(), name), end; found != end; ++found) {
-            names.insert(found->str());
-        }
-        std::string line = text.path();
-        for (const std::string& each : names) line += " " + each;
-        texts.insert(line);
+        const std::set<std::string> names(std::sregex_token_iterator(words.begin(), words.end(), name), {});
+        for (const std::string& each : names) texts[key] += each;
+        texts.try_emplace(key);
     }
 }
 
+// Those whose keys the code puts together from names in other files.
+static std::vector<std::string> composedKeys() {
+    std::vector<std::string> keys;
+    for (const auto& file : std::filesystem::directory_iterator("content/consumables")) {
+        const std::string name = file.path().filename();
+        for (const char* text : {"/name", "/description"}) {
+            keys.push_back("CONSUMABLES/" + name.substr(0, name.find('.')) + text);
+        }
+    }
+    const Base::JsonDocument shop(*Files::read("content/server/catalogue.json"));
+    for (const Base::JsonView product : shop.root()["products"]) {
+        keys.push_back("SHOP/HardIAPs/" + std::string(product["name"].text()));
+    }
+    const Base::JsonDocument events(*Files::read("content/server/events.json"));
+    for (const Base::JsonView event : events.root()["events"]) {
+        for (const char* text : {"/tip", "/toastInfo", "/lossText"}) {
+            keys.push_back("EVENTS/" + std::string(event["theme"].text()) + text);
+        }
+    }
+    return keys;
+}
+
 TEST(Content, EveryTextIsThereInEveryLanguage) {
-    std::map<std::string, std::set<std::string>> languages;
-    std::set<std::string> all;
+    std::map<std::string, std::map<std::string, std::string>> languages;
+    std::map<std::string, std::string> all;
     for (const auto& file : std::filesystem::directory_iterator("content/resources/Localization")) {
         auto& texts = languages[file.path().filename()];
         const Base::JsonDocument document(*Files::read(file.path()));
-        listTexts(document.root()["strings"], texts);
+        listTexts(document.root()["strings"], "", texts);
         all.insert(texts.begin(), texts.end());
     }
     EXPECT_GE(languages.size(), 2u);
+    for (const std::string& key : composedKeys()) all.try_emplace(key);
     for (const auto& [language, texts] : languages) {
-        for (const std::string& text : all) EXPECT_TRUE(texts.contains(text)) << language << " lacks " << text;
+        for (const auto& [key, names] : all) {
+            const auto text = texts.find(key);
+            ASSERT_NE(text, texts.end()) << language << " lacks " << key;
+            EXPECT_EQ(text->second, names) << language << " has other values in " << key;
+        }
     }
 }
 
