@@ -13,9 +13,9 @@
 using Engine::WebAnswer;
 using Engine::WebRequest;
 
-static WebAnswer NoAnswer() { return {.error = "Couldn't connect to server"}; }
+static WebAnswer noAnswer() { return {.error = "Couldn't connect to server"}; }
 
-static WebAnswer AnswerWith(int status, std::string body) {
+static WebAnswer answerWith(int status, std::string body) {
     return {
         .status = status, .error = status < 400 ? "" : "HTTP/1.1 " + std::to_string(status), .body = std::move(body)};
 }
@@ -24,19 +24,19 @@ TestServer::Fault TestServer::gone() { return {.arrives = false}; }
 TestServer::Fault TestServer::silent() { return {.arrives = false, .delay = std::numeric_limits<double>::infinity()}; }
 
 TestServer::Fault TestServer::answer(int status, std::string body) {
-    return {.arrives = false, .change = [=](WebAnswer& answer) { answer = AnswerWith(status, body); }};
+    return {.arrives = false, .change = [=](WebAnswer& answer) { answer = answerWith(status, body); }};
 }
 
 TestServer::Fault TestServer::lostAnswer() {
-    return changed([](WebAnswer& answer) { answer = NoAnswer(); });
+    return changed([](WebAnswer& answer) { answer = noAnswer(); });
 }
 
 TestServer::Fault TestServer::lying(unsigned seed) {
     return changed([random = std::make_shared<std::mt19937>(seed)](WebAnswer& answer) {
         constexpr int Statuses[] = {204, 400, 401, 403, 404, 409, 410, 500, 503};
         const auto choice = (*random)() % 15;
-        if (choice == 0) answer = NoAnswer();
-        if (choice == 1) answer = AnswerWith(Statuses[(*random)() % std::size(Statuses)], answer.body);
+        if (choice == 0) answer = noAnswer();
+        if (choice == 1) answer = answerWith(Statuses[(*random)() % std::size(Statuses)], answer.body);
         if (choice >= 2 && choice <= 4) answer.body = DamagedJson(answer.body, *random);
     });
 }
@@ -62,7 +62,7 @@ void TestServer::connect(bool deliversMail) {
                                         .log = [this](const std::string& line) { m_log.push_back(line); }});
     WebRequest::setServer([self = std::weak_ptr(m_self)](const WebRequest& request) {
         const auto server = self.lock();
-        return server ? (*server)->poll(request) : NoAnswer();
+        return server ? (*server)->poll(request) : noAnswer();
     });
 }
 
@@ -100,15 +100,15 @@ TestServer::Pending TestServer::take(const WebRequest& request) {
         --rule->times;
         fault = rule->fault;
     }
-    WebAnswer answer = fault.arrives ? forward(request) : NoAnswer();
+    WebAnswer answer = fault.arrives ? forward(request) : noAnswer();
     if (fault.change) fault.change(answer);
     return {std::move(answer), Engine::Time::real() + fault.delay};
 }
 
 WebAnswer TestServer::forward(const WebRequest& request) {
     const std::string_view origin = Address;
-    if (!request.address.starts_with(origin)) return NoAnswer();
-    if (!m_deliversMail && request.address.ends_with(Core::Wire::GetMail::Path)) return AnswerWith(200, "{}");
+    if (!request.address.starts_with(origin)) return noAnswer();
+    if (!m_deliversMail && request.address.ends_with(Core::Wire::GetMail::Path)) return answerWith(200, "{}");
     const auto header = [&](const char* name) {
         const auto found = std::ranges::find(request.headers(), name, &std::pair<std::string, std::string>::first);
         return found != request.headers().end() ? found->second : "";
@@ -119,5 +119,5 @@ WebAnswer TestServer::forward(const WebRequest& request) {
                                                   .accessToken = header(Core::Wire::AccessTokenHeader),
                                                   .signature = header(Core::Wire::SignatureHeader),
                                                   .body = request.body});
-    return AnswerWith(answer.status, std::move(answer.body));
+    return answerWith(answer.status, std::move(answer.body));
 }

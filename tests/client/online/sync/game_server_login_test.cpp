@@ -13,7 +13,7 @@
 
 using namespace Dunmere;
 
-static bool IsGameServerGateOpen() {
+static bool isGameServerGateOpen() {
     return GameServerLoginSystem::Instance()->DependencyManager().IsSystemInitialized();
 }
 
@@ -35,7 +35,7 @@ TEST(GameServerLogin, GoesOnInTheBackgroundAndMoreSlowlyAfterAServerError) {
         EXPECT_EQ(app.log().has(Engine::Log::Error, "request failed with 500"), hasServerError);
 
         server.heal();
-        EXPECT_TRUE(runUntil(app, IsGameServerGateOpen, 40, 0.1f));
+        EXPECT_TRUE(runUntil(app, isGameServerGateOpen, 40, 0.1f));
         EXPECT_EQ(Player::Instance()->SagaProgress(), 1);
         app.flush();
         app.expectInSync();
