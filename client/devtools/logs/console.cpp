@@ -51,6 +51,7 @@ void Console::OnAwake() {
     *s_instance = this;
     if (const BuildInfo* build = BuildInfo::Get(); !build || !build->cheats) return;
     Engine::Log::info("Starting log capture");
+    m_scrollRect->valueChanged.add([this](Vector2) { ShowRows(); });
     m_cachePath = CACHE_PATH();
     m_hasPreviousSessionLog = Files::exists(m_cachePath) && Files::rename(m_cachePath, PREVIOUS_SESSION_CACHE_PATH());
     m_sendPreviousSessionLogButton->setActive(m_hasPreviousSessionLog);
@@ -63,13 +64,14 @@ void Console::OnDestroy() {
 }
 
 void Console::HandleLog(const Engine::Log::Line& line) {
-    if (m_logs.size() >= MAX_END_LOGS) m_logs.pop_front();
+    const bool isFull = m_logs.size() >= MAX_END_LOGS;
+    if (isFull) m_logs.pop_front();
     m_logs.push_back({Engine::Time::local(), std::string(line.text), std::string(line.trace), line.type});
     // Opened for each line, so that the file is complete whenever the program dies.
     const bool isWritten = Files::append(m_cachePath, GetLogString(m_logs.back()) + "\n");
     if (m_show) {
-        AddUI(m_logs.back());
-        m_panel->LayoutChildren();
+        if (isFull) KeepPlace();
+        ShowRows();
     } else if (line.type == Engine::Log::Error || line.type == Engine::Log::Assert) {
         SetHasError(true);
     }
@@ -89,6 +91,7 @@ void Console::SetShow(bool show) {
     m_listUI->setActive(show);
     m_popup->setActive(false);
     m_panel->Clear();
+    m_rows.clear();
     if (!show) return;
     BuildUI();
     SetHasError(false);
@@ -96,9 +99,9 @@ void Console::SetShow(bool show) {
 
 void Console::BuildUI() {
     m_element->object()->setActive(false);
-    for (const Log& log : std::deque(m_logs)) AddUI(log); // a copy: a row may log
-    m_panel->LayoutChildren();
+    ShowRows(); // the list is as long as it will be
     m_scrollRect->setNormalisedPosition(Engine::Axis::Vertical, 0);
+    ShowRows();
     m_sendGameStateButton->setActive(bool(GameScene::Instance()));
     CaptureContext();
 }
@@ -113,16 +116,47 @@ void Console::CaptureContext() {
     m_levelFile = level && level->Gamelogic() ? std::filesystem::path(level->LevelConfiguration().name).stem() : "None";
 }
 
-void Console::AddUI(const Log& log) {
+// Only what can be seen has rows, because hundreds would take longer than a frame. They are used again for other
+// entries when the list moves.
+void Console::ShowRows() {
+    if (!m_show) return;
+    const Ref<Engine::UiRect> list = m_scrollRect->content();
+    const float height = m_element->size().y;
+    list->setSize(Engine::Axis::Vertical, height * float(m_logs.size()));
+    const float hidden = std::max(0.f, list->anchoredPosition().y); // above the view
+    m_firstRow = std::min(size_t(hidden / height), m_logs.size());
+    const size_t fitting = size_t(m_scrollRect->viewport()->size().y / height) + 2; // one may be cut at either end
+    const size_t count = std::min(fitting, m_logs.size() - m_firstRow);
+    while (m_rows.size() < count) AddRow();
+    for (size_t i = 0; i < m_rows.size(); ++i) {
+        m_rows[i]->object()->setActive(i < count);
+        if (i < count) FillRow(i);
+    }
+}
+
+// The first entry has gone: what is being read stays where it is.
+void Console::KeepPlace() {
+    const Ref<Engine::UiRect> list = m_scrollRect->content();
+    const Vector2 place = list->anchoredPosition();
+    list->setAnchoredPosition({place.x, std::max(0.f, place.y - m_element->size().y)});
+}
+
+void Console::AddRow() {
     const auto row = Engine::instantiate(m_element);
     m_panel->Add(row);
-    row->object()->setActive(true);
-    const auto label = row->getInChildren<Engine::SdfText>(Engine::See::All);
+    row->get<Engine::Button>()->click.add(
+        [this, index = m_rows.size()] { ClickedLog(Log(m_logs[m_firstRow + index])); });
+    m_rows.push_back(row);
+}
+
+void Console::FillRow(size_t index) {
+    const Log& log = m_logs[m_firstRow + index];
+    m_rows[index]->setAnchoredPosition({0, -m_element->size().y * float(m_firstRow + index)});
+    const auto label = m_rows[index]->getInChildren<Engine::SdfText>(Engine::See::All);
+    label->setColour(LogTypeColor(log.type));
     std::string text = Shortened(log.message, 45, " [...]");
     std::ranges::replace(text, '\n', ' '); // a row has one line
     label->setText(std::move(text));
-    label->setColour(LogTypeColor(log.type));
-    row->get<Engine::Button>()->click.add([this, log] { ClickedLog(log); });
 }
 
 void Console::ClickedLog(const Log& log) {

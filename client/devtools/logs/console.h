@@ -70,7 +70,10 @@ private:
 
     static std::string GetLogString(const Log& log);
     void BuildUI();
-    void AddUI(const Log& log);
+    void ShowRows();
+    void KeepPlace();
+    void AddRow();
+    void FillRow(size_t index);
     void SetPopupText(const Log& log);
     void CaptureContext();
 
@@ -84,12 +87,14 @@ private:
     Ref<ConsoleUI> m_ui;
     Ref<Engine::SceneObject> m_listUI;
     Ref<Kesmar::UI::LayoutFlowPanel> m_panel;
-    Ref<Engine::UiRect> m_element; // a button with a label, copied for each entry
+    Ref<Engine::UiRect> m_element; // a button with a label, copied for each row
     Ref<Engine::ScrollView> m_scrollRect;
     Ref<Engine::SceneObject> m_popup; // one entry, whole
     Ref<Engine::SceneObject> m_sendGameStateButton, m_sendPreviousSessionLogButton;
 
     std::deque<Log> m_logs;
+    std::vector<Ref<Engine::UiRect>> m_rows; // for the entries from that one on
+    size_t m_firstRow = 0;
     bool m_show = false;
     int m_levelNumber = 0; // these three: when the list was opened
     std::string m_levelFile;

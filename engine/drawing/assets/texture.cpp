@@ -154,7 +154,8 @@ void Texture::resize(int width, int height) {
 void Texture::copyFrom(Ref<RenderTexture> target, Rect part, int x, int y) {
     const int width = std::min(int(part.size.x), m_width - x), height = std::min(int(part.size.y), m_height - y);
     if (!isReadable() || width < 1 || height < 1 || x < 0 || y < 0) return;
-    const std::vector<Colour32> read = Gpu::read(target.get(), int(part.min.x), int(part.min.y), width, height);
+    std::vector<Colour32> read = Gpu::read(target.get(), int(part.min.x), int(part.min.y), width, height);
+    if (width == m_width && height == m_height) return setPixels(std::move(read));
     setPixels(x, y, width, height, read.data());
 }
 

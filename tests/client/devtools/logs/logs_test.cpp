@@ -74,8 +74,21 @@ TEST(LogConsole, ListsTheNewestAndWritesDownAll) {
 
     pressInConsole(app, "Safe/Toggle");
     EXPECT_FALSE(isRed());
-    const auto rows = inConsole("Safe/Panel/List/View/Rows")->getAllInChildren<Engine::SdfText>();
-    EXPECT_EQ(rows.size(), 500u);
+    const auto list = inConsole("Safe/Panel/List/View")->get<Engine::ScrollView>();
+    list->setNormalisedPosition(Engine::Axis::Vertical, 1);
+    app.step();
+    auto rows = list->getAllInChildren<Engine::SdfText>();
+    EXPECT_LT(rows.size(), 50u);
+    EXPECT_GT(rows.size() * 28, 700u); // pixels
+    const int oldest = std::stoi(rows[0]->text().substr(12));
+    EXPECT_NEAR(oldest, 102, 20); // opening it logs too
+    EXPECT_EQ(rows[9]->text(), "Line number " + std::to_string(oldest + 9));
+    Log::warning("Another one");
+    EXPECT_EQ(rows[0]->text(), "Line number " + std::to_string(oldest + 1));
+
+    list->setNormalisedPosition(Engine::Axis::Vertical, 0);
+    app.step();
+    rows = list->getAllInChildren<Engine::SdfText>();
     const auto whole = std::ranges::find(rows, accents, [](const auto& row) { return row->text(); });
     ASSERT_NE(whole, rows.end());
     EXPECT_EQ(whole[1]->text(), accents + " [...]");
