@@ -22,6 +22,7 @@
 #include "client/story/journal/journal_popup.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/hud_controller.h"
+#include "engine/text/text_layout.h"
 
 namespace Dunmere {
 
@@ -50,8 +51,16 @@ void WorldScene::OnDestroy() {
 
 // Arriving
 
+// Made when they show first, the letters of a popup would take more than a frame.
+static void PrepareLetters() {
+    std::string letters;
+    for (char letter = '!'; letter <= '~'; ++letter) letters += letter;
+    Engine::TextLayout::measure(letters, {.hasTags = false}, 0);
+}
+
 void WorldScene::OnStart() {
     Player::PreWarm();
+    PrepareLetters();
     m_metaHud->SetDefaultState();
     Kesmar::RunCoroutine(object(), CoInit());
 }

@@ -14,6 +14,7 @@
 #include "engine/app/app.h"
 #include "engine/device/heap.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/gpu/gpu.h"
 #include "support/test_folder.h"
 
 #include <algorithm>
@@ -33,6 +34,7 @@ void runUntil(Engine::App& app, const std::function<bool()>& isDone) {
     for (int frame = 0; !isDone(); ++frame) {
         if (frame == 60 * 60) throw std::runtime_error("The game does not go on");
         app.frame(Frame);
+        Engine::Gpu::read(nullptr, 0, 0, 1, 1); // waits for it, or the driver piles up frames in our memory
     }
 }
 
@@ -73,9 +75,9 @@ void measureBackgrounds(Engine::App& app, int chapter) {
     app.frame(Frame);
     const double cost =
         milliseconds([] { CutsceneController::Instance()->LevelBackgroundCreator()->CreateBackgrounds(); });
-    std::printf("Chapter %d: %zu level backgrounds %.0f ms; %ld MB, of which %ld in use on the heap\n", chapter,
-                Player::Instance()->StoryManager().LevelBackgrounds.size(), cost, memoryInMegabytes(),
-                long(Engine::heapMemory().used >> 20));
+    std::printf("Chapter %d: %zu level backgrounds %.0f ms; %ld MB, of which %ld in use on the heap; textures %ld MB\n",
+                chapter, Player::Instance()->StoryManager().LevelBackgrounds.size(), cost, memoryInMegabytes(),
+                long(Engine::heapMemory().used >> 20), long(Engine::Texture::gpuMemory() >> 20));
 }
 
 } // namespace

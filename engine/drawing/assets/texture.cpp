@@ -42,10 +42,9 @@ Ref<Texture> Texture::decode(std::string name, std::string_view file) {
     }
 }
 
-static PerRun<std::vector<Ref<Object>>> largeFileTextures; // not as textures, whose Refs would keep them in use
+static PerRun<std::vector<Ref<Object>>> fileTextures; // not as textures, whose Refs would keep them in use
 
 Ref<Texture> Texture::decodeWhenNeeded(std::string name, std::string file) {
-    constexpr int ManyPixels = 256 * 256; // the pieces are smaller, and every level needs them
     const std::optional<Picture> head = readPlainPngHead(file);
     if (!head) return decode(std::move(name), file);
     const auto texture = makeAsset<Texture>(std::move(name), 1, 1);
@@ -54,14 +53,17 @@ Ref<Texture> Texture::decodeWhenNeeded(std::string name, std::string file) {
     texture->m_format = head->hasAlpha ? TextureFormat::Rgba32 : TextureFormat::Rgb24;
     texture->m_file = std::move(file);
     texture->freePixels();
-    if (head->width * head->height > ManyPixels) largeFileTextures->push_back(texture);
+    fileTextures->push_back(texture);
     return texture;
 }
 
 void Texture::freeDecoded() {
-    std::erase_if(*largeFileTextures, [](const Ref<Object>& texture) { return !texture; });
-    for (const Ref<Object>& object : *largeFileTextures) {
+    constexpr int ManyPixels = 256 * 256; // the pieces are smaller, and the next level needs most of them again
+    std::erase_if(*fileTextures, [](const Ref<Object>& texture) { return !texture; });
+    for (const Ref<Object>& object : *fileTextures) {
         Texture& texture = *as<Texture>(object);
+        const bool isLarge = texture.m_width * texture.m_height > ManyPixels;
+        if (!isLarge && !(texture.m_gpu && texture.m_gpu->ages())) continue;
         texture.freePixels();
         texture.m_gpu.reset();
     }

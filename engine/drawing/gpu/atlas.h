@@ -7,7 +7,7 @@ namespace Engine {
 // Shares out the room of large square pages among small pictures.
 class Atlas {
 public:
-    static constexpr int Side = 2048, Largest = 512;
+    static constexpr int Side = 2048, Largest = 514; // 512 with an edge
 
     struct Slot {
         int page = -1;

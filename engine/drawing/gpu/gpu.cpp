@@ -53,26 +53,27 @@ GpuTexture& Gpu::of(const Texture& texture) {
 }
 
 // Rows of pixels as the GPU wants them. The edge repeats the outermost pixels all around.
-const Colour32* Gpu::prepared(const Texture& texture, int firstRow, int lastRow, int edge) {
+std::vector<Colour32> Gpu::prepared(const Texture& texture, int firstRow, int lastRow, int edge) {
     const int width = texture.width();
-    m_pixels.clear();
-    m_pixels.reserve(std::size_t(width + 2 * edge) * std::size_t(lastRow - firstRow + 1 + 2 * edge));
+    std::vector<Colour32> pixels;
+    pixels.reserve(std::size_t(width + 2 * edge) * std::size_t(lastRow - firstRow + 1 + 2 * edge));
     for (int row = firstRow - edge; row <= lastRow + edge; ++row) {
         const Colour32* from = &texture.pixels()[std::size_t(std::clamp(row, firstRow, lastRow) * width)];
         for (int column = -edge; column < width + edge; ++column) {
             const Colour32 pixel = from[std::clamp(column, 0, width - 1)];
             const auto times = [&](int part) { return std::uint8_t((part * pixel.a + 127) / 255); };
-            m_pixels.push_back({times(pixel.r), times(pixel.g), times(pixel.b), pixel.a});
+            pixels.push_back({times(pixel.r), times(pixel.g), times(pixel.b), pixel.a});
         }
     }
     texture.freePixels();
-    return m_pixels.data();
+    return pixels;
 }
 
 Gpu::Place Gpu::place(const Texture& texture, bool isWhole) {
     constexpr int Edge = 1;
     constexpr float Side = Atlas::Side;
     GpuTexture& gpu = of(texture);
+    gpu.m_age = 0;
     const int width = texture.width(), height = texture.height();
     if (!texture.isReadable()) {
         if (!gpu.m_texture) makeTarget(gpu, width, height);
@@ -84,10 +85,10 @@ Gpu::Place Gpu::place(const Texture& texture, bool isWhole) {
             gpu.m_texture = makeTexture(width, height, texture.wrap() == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_REPEAT);
         }
         if (gpu.m_staleFrom <= gpu.m_staleTo) {
-            const Colour32* rows = prepared(texture, gpu.m_staleFrom, gpu.m_staleTo, 0);
+            const std::vector<Colour32> rows = prepared(texture, gpu.m_staleFrom, gpu.m_staleTo, 0);
             glBindTexture(GL_TEXTURE_2D, gpu.m_texture);
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, gpu.m_staleFrom, width, gpu.m_staleTo - gpu.m_staleFrom + 1, GL_RGBA,
-                            GL_UNSIGNED_BYTE, rows);
+                            GL_UNSIGNED_BYTE, rows.data());
             gpu.m_staleFrom = height;
             gpu.m_staleTo = -1;
         }
@@ -103,7 +104,7 @@ Gpu::Place Gpu::place(const Texture& texture, bool isWhole) {
     if (gpu.m_isSlotStale) {
         glBindTexture(GL_TEXTURE_2D, page);
         glTexSubImage2D(GL_TEXTURE_2D, 0, slot.x, slot.y, slot.width, slot.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        prepared(texture, 0, height - 1, Edge));
+                        prepared(texture, 0, height - 1, Edge).data());
         gpu.m_isSlotStale = false;
     }
     return {page, texture.size() / Side, Vector2(float(slot.x + Edge), float(slot.y + Edge)) / Side};

@@ -25,6 +25,9 @@ public:
 
     static std::int64_t totalBytes() { return s_totalBytes; }
 
+    // At each change of scene: whether nobody has drawn it for so long that it is no longer worth its memory.
+    bool ages() { return ++m_age > 2; }
+
     void markStale(int firstRow, int lastRow) {
         m_staleFrom = std::min(m_staleFrom, firstRow);
         m_staleTo = std::max(m_staleTo, lastRow);
@@ -40,6 +43,7 @@ private:
     bool m_isSlotStale = true;
     unsigned m_framebuffer = 0, m_masks = 0; // of a target
     std::int64_t m_bytes = 0;
+    int m_age = 0; // changes of scene since it was drawn
 
     static inline std::int64_t s_totalBytes = 0;
 };
@@ -76,7 +80,7 @@ private:
     static GpuTexture& of(const Texture& texture);
     static void makeTarget(GpuTexture& target, int width, int height);
     unsigned framebufferOf(const RenderTexture* target);
-    const Colour32* prepared(const Texture& texture, int firstRow, int lastRow, int edge);
+    static std::vector<Colour32> prepared(const Texture& texture, int firstRow, int lastRow, int edge);
 
     static inline Gpu* s_current = nullptr;
 
@@ -85,7 +89,6 @@ private:
     Vector2 m_screenSize, m_targetSize;
     Atlas m_atlas;
     std::vector<unsigned> m_pages;
-    std::vector<Colour32> m_pixels; // on their way
     Batches m_batches;
 };
 

@@ -111,6 +111,20 @@ TEST_F(Pictures, TexturesChangeAndScroll) {
     EXPECT_GT(at(3, 0.5f).b, 240);
 }
 
+// A small one goes when no scene needs it any more, and comes back when it is drawn again.
+TEST_F(Pictures, OfEarlierScenesTakeNoMemory) {
+    const auto texture = Texture::decodeWhenNeeded("kept", makeTexture(2, 2, std::vector<Colour32>(4, Green))->png());
+    const auto sprite = add({0, 0}, 4, {}, texture);
+    EXPECT_EQ(at(1, 1), Colour32(Green));
+    const auto before = Texture::gpuMemory();
+    Texture::freeDecoded();
+    Texture::freeDecoded();
+    EXPECT_EQ(Texture::gpuMemory(), before);
+    Texture::freeDecoded();
+    EXPECT_EQ(Texture::gpuMemory(), before - 16);
+    EXPECT_EQ(at(1, 1), Colour32(Green));
+}
+
 // A picture that is enlarged blends its pixels with transparent ones, whose colour must not show.
 TEST_F(Pictures, TransparentPixelsHaveNoColour) {
     camera->background = Red;
