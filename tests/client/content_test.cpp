@@ -208,7 +208,7 @@ TEST(Content, EveryTextIsThereInEveryLanguage) {
 TEST(Content, SoundsThatItNamesAreThere) {
     TestApp app({.types = clientTypes});
     instantiate(Assets::get<SceneObject>("/sounds/Sounds"));
-    const std::regex sound("\"(SFX/[^\"]+)\"");
+    const std::regex sound("\"((?:SFX|sfx)/[^\"]+)\"");
     for (const auto& file : std::filesystem::recursive_directory_iterator("content")) {
         if (file.path().extension() != ".json") continue;
         const std::string text = *Files::read(file.path());
