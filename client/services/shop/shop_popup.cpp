@@ -149,6 +149,7 @@ Task ShopPopup::PurchaseSequence(ShopProduct product, Action onComplete, bool ig
     const auto view = Engine::instantiate(m_purchaseBundle, m_successContainer);
     view->InitWithPurchaseProduct(product, [isConfirmed] { *isConfirmed = true; });
     while (!*isConfirmed) co_yield nullptr;
+    if (IsDisappearing()) co_return; // closed in this frame too
 
     ShowCounter(false);
     HideOtherPopups();

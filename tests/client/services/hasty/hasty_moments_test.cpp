@@ -62,6 +62,28 @@ TEST(HastyMoments, TheShopMayBeClosedInTheFrameInWhichAPurchaseWouldShow) {
     EXPECT_EQ(app.log().texts(Engine::Log::Error), std::vector<std::string>());
 }
 
+TEST(HastyMoments, TheShopMayBeClosedInTheFrameThatConfirmsAPurchase) {
+    TestServer server(true);
+    ShopApp app(server);
+    app.hold("Coins", 0);
+    app.untilLevel();
+    const auto offer = app.useUpMoves();
+    app.answer("Panel/Buy");
+    app.order("CoinPack1");
+    app.untilShown("Success/Bought(Clone)/Confirm");
+    app.press(onScreen(below(app.shop(), "Success/Bought(Clone)/Confirm")), 0);
+    app.press(onScreen(below(app.shop(), "Safe/Close")), 1);
+    app.step();
+    app.release(0);
+    app.release(1);
+    app.run(1);
+    EXPECT_FALSE(app.shop());
+    EXPECT_TRUE(offer->object()->isActive()) << "it would hold the game up for ever";
+    app.flush();
+    app.land();
+    EXPECT_EQ(app.held("Coins"), 500);
+}
+
 TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {
     const TestFolder running, killed;
     {
