@@ -107,6 +107,9 @@ void GridView::OnLateUpdate() {
     m_cameraObject->transform()->setLocalPosition(m_cameraOriginalPosition + slid * (m_gridScale / scaleBefore));
 }
 
+// What a board may take up between the bars before it shrinks, as a part of the screen.
+static constexpr float WidthOnNarrowScreen = 0.64f;
+
 void GridView::FitToScreen() {
     m_fittedScreenSize = Engine::Screen::size();
     const int height = m_gridHeight;
@@ -122,13 +125,16 @@ void GridView::FitToScreen() {
         std::find_if(sizes.begin(), sizes.end(), [height](const auto& size) { return size.gridHeight == height; });
     float dimmingSize = (fitting != sizes.end() ? *fitting : sizes.at(0)).dimmingSize;
 
-    // On a screen that is less long than the reference, the board shrinks with its width.
+    // On a screen that is less long than the reference, a board shrinks at most with the screen's width.
     const auto background = GameScene::Instance()->LevelBackgroundView();
     const float aspect = ScreenUtils::AspectRatioCorrectionX();
     if (aspect < 1) {
-        m_gridScale *= aspect;
-        dimmingSize = (1 - aspect * (1 - 2 * dimmingSize)) * 0.5f;
-        if (background) background->SetTagContent("dimmingBlur", aspect * 0.01f);
+        const float screenWidth = 2 * Engine::Camera::main()->orthographicSize * ScreenUtils::AspectRatio();
+        const float room = WidthOnNarrowScreen * screenWidth;
+        const float shrinking = std::clamp(room / (float(m_gridWidth) * m_cellSize * m_gridScale), aspect, 1.f);
+        m_gridScale *= shrinking;
+        dimmingSize = (1 - shrinking * (1 - 2 * dimmingSize)) * 0.5f;
+        if (background) background->SetTagContent("dimmingBlur", shrinking * 0.01f);
     }
     if (background) background->SetTagContent("dimmingSize", dimmingSize);
 

@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "client/data/player.h"
 #include "client/framework/input/input_manager.h"
+#include "client/framework/localization/formatting.h"
 #include "client/framework/views/popup_host.h"
 #include "core/board/config/consumable_type.h"
 
@@ -11,8 +12,9 @@
 namespace Dunmere {
 
 static std::string ProgressText(std::int32_t sagaProgress, std::int64_t coins) {
-    return R"(<nobr><sprite="tmp_ui" name="level"> )" + Base::toText(std::int64_t(sagaProgress) + 1) +
-           R"( <sprite="tmp_ui" name="coin"> )" + Base::toText(coins) + "</nobr>";
+    return R"(<nobr><sprite="tmp_ui" name="level"> )" +
+           Kesmar::Formatting::FormatNumber(std::int64_t(sagaProgress) + 1) + R"( <sprite="tmp_ui" name="coin"> )" +
+           Kesmar::Formatting::FormatNumber(coins) + "</nobr>";
 }
 
 void AccountConflictPopup::SetContent(std::optional<Kesmar::ContentTable> content) {

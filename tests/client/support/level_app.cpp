@@ -92,7 +92,8 @@ LevelApp::LevelApp(const GameOptions& options)
     leaveOutStory();
     if (options.server && options.acceptsTerms) {
         Engine::Dialogs::setScript([](const Engine::Dialog& dialog) {
-            return dialog.confirm == "Accept" ? std::optional(Engine::Dialog::Answer::Confirm) : std::nullopt;
+            const bool areTerms = dialog.confirm == "Accept" || dialog.confirm == "Einverstanden";
+            return areTerms ? std::optional(Engine::Dialog::Answer::Confirm) : std::nullopt;
         });
     }
     if (!options.waitsForLogin) return;

@@ -92,8 +92,8 @@ TEST(EventScreens, ThePopupTellsTheWayToTheNextReward) {
     const std::string time = textAt(popup, "Panel/Time/Text");
     app.passTime(3600);
     app.answer("Panel/Info");
-    EXPECT_EQ(textAt(popup, "Rules/Bubble/Tip"), "Win at the first try for extra watches!");
-    app.answer("Rules/Bubble/Done");
+    EXPECT_EQ(textAt(popup, "Rules/Panel/Tip"), "Win at the first try for extra watches!");
+    app.answer("Rules/Panel/Done");
     app.run(1);
     EXPECT_NE(textAt(popup, "Panel/Time/Text"), time);
     app.answer("Panel/Close");

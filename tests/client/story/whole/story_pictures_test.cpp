@@ -4,10 +4,9 @@
 #include "client/framework/views/popup_host.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/dialogue_view.h"
+#include "client/support/photographer.h"
 #include "client/support/story_reader.h"
 #include "client/support/world_app.h"
-#include "engine/content/files.h"
-#include "engine/device/screen.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 
@@ -19,22 +18,16 @@ using namespace Dunmere;
 
 namespace {
 
-// Drawing is dear, so the screen has its full size only for the frames that are kept.
+const char* const Folder = "STORY_PICTURES";
+
 class PhotographedApp : public WorldApp {
 public:
-    explicit PhotographedApp(Vector2 size)
-        : WorldApp(GameOptions{.drawing = Engine::Drawing::InMemory, .screen = shrunk(size), .hasStory = true}),
-          m_size(size) {}
+    explicit PhotographedApp(const Photographer& photographer)
+        : WorldApp(GameOptions{
+              .drawing = Engine::Drawing::InMemory, .screen = photographer.smallScreen(), .hasStory = true}),
+          m_photographer(photographer) {}
 
-    void photograph(const std::string& name) {
-        Engine::Screen::set(m_size);
-        step(0.001f);
-        const auto frame = picture();
-        EXPECT_TRUE(Engine::Files::write(std::getenv("STORY_PICTURES") + ("/" + name + ".png"), frame->png()));
-        Engine::destroy(frame);
-        Engine::Screen::set(shrunk(m_size));
-        step(0.001f);
-    }
+    void photograph(const std::string& name) { m_photographer.take(*this, name); }
 
     // Its hotspots, the first line of each dialogue and those with a picture, and the scene after each dialogue.
     void photographAction(int id) {
@@ -64,25 +57,24 @@ public:
     }
 
 private:
-    static Vector2 shrunk(Vector2 size) { return {std::round(size.x / 10), std::round(size.y / 10)}; }
     bool showsPicture() {
         return StoryReader::dialogue()->FindTag("referenceImageVisible")->isActive() ||
                find("Cutscene/CutsceneCamera/Featured")->transform()->childCount() > 0;
     }
 
-    Vector2 m_size;
+    Photographer m_photographer;
 };
 
 class StoryPictures : public testing::TestWithParam<int> {
     void SetUp() override {
-        if (!std::getenv("STORY_PICTURES")) GTEST_SKIP() << "STORY_PICTURES names no folder";
+        if (!Photographer(Folder, {}).hasFolder()) GTEST_SKIP() << "STORY_PICTURES names no folder";
     }
 };
 INSTANTIATE_TEST_SUITE_P(Chapter, StoryPictures, testing::Range(0, 6));
 
 TEST_P(StoryPictures, ShowEveryAction) {
     const char* width = std::getenv("STORY_WIDTH");
-    PhotographedApp app({width ? std::stof(width) : 1334, 750});
+    PhotographedApp app(Photographer(Folder, {width ? std::stof(width) : 1334, 750}));
     std::set<int> ids; // which puts the branches of a fork in their place
     for (const auto& action : Player::Instance()->StoryManager().AllChapters().at(std::size_t(GetParam()))->Actions())
         ids.insert(action->Id());
@@ -97,7 +89,7 @@ TEST_F(PortraitSheet, ShowsEveryFace) {
     const std::string people[] = {"Maren", "Nell", "Barnaby", "Loame", "Hester", "Pell", "Garrow"};
     constexpr int Columns = 10;
     const Vector2 cell(240, 300), size = cell * Vector2(Columns, std::size(people));
-    PhotographedApp app(size);
+    PhotographedApp app(Photographer(Folder, size));
     app.load("Empty");
     const auto sheet = Engine::make<Engine::UiRect>("Sheet")->add<Engine::Canvas>();
     const auto paper = sheet->object()->add<Engine::Image>();
