@@ -1,6 +1,7 @@
 // For the eye: SCREEN_PICTURES=FOLDER writes a picture of every screen and popup there. SCREEN_WIDTH gives the screen
 // another width than 1334, at a height of 750, and LC_ALL=de_DE the device another language.
 #include "client/data/bundles/asset_download_popup.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/views/spinner_popup.h"
 #include "client/level/flows/end_of_content_popups.h"
@@ -49,7 +50,6 @@
 namespace Dunmere {
 
 using Highfold::ChapterCompletedPopup;
-using Kesmar::UI::Popup;
 using Kesmar::UI::PopupHost;
 
 namespace {
