@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math/vector.h"
+#include "client/common.h"
 #include "support/test_app.h"
 
 #include <string>
