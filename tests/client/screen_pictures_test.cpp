@@ -63,6 +63,7 @@ protected:
     GameOptions options(GameOptions wanted = {}) const {
         wanted.drawing = Engine::Drawing::InMemory;
         wanted.screen = photographer.smallScreen();
+        wanted.hasCheats = false;
         return wanted;
     }
     static void wait(Engine::TestApp& app, float seconds) {
@@ -187,6 +188,7 @@ TEST_F(ScreenPictures, StoryAndJournal) {
     const auto talks = [&] { return StoryReader::dialogue() || (reader.answer(), false); };
     runUntil(app, talks, 30, 0.1f);
     take(app, "dialogue");
+    app.log().texts(Engine::Log::Warning); // the story is in English alone
 }
 
 TEST_F(ScreenPictures, WorldAndDailyLogin) {
