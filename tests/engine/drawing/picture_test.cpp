@@ -114,7 +114,7 @@ TEST_F(Pictures, TexturesChangeAndScroll) {
 // A small one goes when no scene needs it any more, and comes back when it is drawn again.
 TEST_F(Pictures, OfEarlierScenesTakeNoMemory) {
     const auto texture = Texture::decodeWhenNeeded("kept", makeTexture(2, 2, std::vector<Colour32>(4, Green))->png());
-    const auto sprite = add({0, 0}, 4, {}, texture);
+    add({0, 0}, 4, {}, texture);
     EXPECT_EQ(at(1, 1), Colour32(Green));
     const auto before = Texture::gpuMemory();
     Texture::freeDecoded();
