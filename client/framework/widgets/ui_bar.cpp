@@ -79,7 +79,8 @@ void UIBar::ShowBar(bool show, Action onComplete, bool force, bool) {
 Engine::Routine UIBar::Move(BarState end, Action onComplete) {
     const auto player = get<Engine::ClipPlayer>();
     while (player->isPlaying()) co_yield Engine::NextFrame();
-    SetState(end);
+    // It may have turned round on the way, and then another move tells of its end.
+    if (m_state == (end == BarState::IdleShow ? BarState::MoveShow : BarState::MoveHide)) SetState(end);
     if (onComplete) onComplete();
 }
 

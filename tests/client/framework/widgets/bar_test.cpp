@@ -56,6 +56,14 @@ TEST_F(Bars, OfTheHudComeAndGo) {
     EXPECT_TRUE(bars[0]->object()->isActive());
 }
 
+TEST_F(Bars, OneThatWasSentAwayOnItsWayInCanBeCalledBackAtAnyMoment) {
+    const auto bar = Engine::instantiate(Engine::Resources::blueprint("Bar"))->get<UIBar>();
+    bar->ShowBar(true, [&] { bar->ShowBar(true); });
+    bar->ShowBar(false);
+    app.run(2);
+    EXPECT_TRUE(bar->IsOnScreen());
+}
+
 TEST_F(Bars, OfALevelSlide) {
     const auto bar = Engine::instantiate(Engine::Resources::blueprint("SideBar"))->get<IngameBar>();
     const auto place = [&] { return bar->get<Engine::UiRect>()->anchoredPosition(); };
