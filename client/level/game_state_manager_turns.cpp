@@ -113,14 +113,15 @@ void GameStateManager::TurnEnded() {
         m_turnEnded = true;
         return;
     }
-    if (m_canTriggerPreGameBoosters && !m_gamelogic->GridControl().HasSpawnedPreGameBoosters()) {
+    const bool hasFailed = m_gamelogic->IsLevelFailed();
+    const bool isOver = hasFailed || m_gamelogic->IsLevelCompleted(); // then no command would bring another end of turn
+    if (m_canTriggerPreGameBoosters && !isOver && !m_gamelogic->GridControl().HasSpawnedPreGameBoosters()) {
         m_canTriggerPreGameBoosters = false;
         StopSuggest();
         RunCommand(std::make_shared<Core::GameShared::ActivatePreGameBoostersCommand>(), true);
         return; // the end of that turn comes back to here
     }
 
-    const bool hasFailed = m_gamelogic->IsLevelFailed();
     const bool wasPurchase = m_lastInput && (m_lastInput->command == GameCommand::HardIAPPurchased ||
                                              m_lastInput->command == GameCommand::SoftIAPPurchased);
     if (m_gamelogic->IsLevelCompleted()) {
