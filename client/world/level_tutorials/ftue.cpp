@@ -2,6 +2,7 @@
 
 #include "client/data/player.h"
 #include "client/devtools/level_editor/play_mode.h"
+#include "client/framework/input/input_manager.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/tutorial_events.h"
@@ -316,8 +317,11 @@ std::set<std::string> FTUE::VisibilityLocks() {
     return ftue ? ftue->m_visibilityLocks : std::set<std::string>();
 }
 
+void FTUE::HoldBackKey() { Kesmar::Managers::InputManager::Instance()->DisableBackButton = m_visibilityLocks.empty(); }
+
 void FTUE::SetVisible(bool visible) {
     m_isVisible = visible;
+    if (m_activeConfig) HoldBackKey(); // the popup that hides them has it for itself
     m_root->object()->setActive(visible);
     m_controls->setActive(visible);
     m_dimmer->setActive(visible && m_isDimmerVisible);

@@ -73,6 +73,7 @@ public:
     // For the steps
     bool BlockInput() const { return m_inputBlocker->isActiveSelf(); }
     void SetBlockInput(bool blocks) { m_inputBlocker->setActive(blocks); }
+    void HoldBackKey(); // for a tutorial, unless a popup hides it
     Ref<Engine::SceneObject> InputBlocker() const { return m_inputBlocker; }
     Ref<Engine::UiRect> Root() const { return m_root; }
     Ref<Tutorial> MapBlueprint(ClientConfiguration::FTUEBlueprint blueprint) const; // or throws

@@ -104,7 +104,8 @@ Task FTUETutorial::CoShow(Ref<FTUE> ftue, bool waitHide, ItemShown onTutorialIte
     m_hasRunToItsEnd = false;
     Signals::Fire<GameEvents::Tutorial::StartTutorial>();
     const auto input = Kesmar::Managers::InputManager::Instance();
-    const bool wasBackButtonDisabled = std::exchange(input->DisableBackButton, true);
+    const bool wasBackButtonDisabled = input->DisableBackButton;
+    ftue->HoldBackKey();
     const Engine::AtEnd giveBackKey = [input, wasBackButtonDisabled] {
         if (input) input->DisableBackButton = wasBackButtonDisabled;
     };

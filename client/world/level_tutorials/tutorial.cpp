@@ -2,7 +2,6 @@
 
 #include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/audio/audio_wrapper.h"
-#include "client/framework/input/input_manager.h"
 #include "client/framework/platform/screen_utils.h"
 #include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/co.h"
@@ -72,10 +71,9 @@ void Tutorial::SetInfoGraphic(Ref<Engine::Sprite> sprite) {
 }
 
 Task Tutorial::CoShow(bool reappear) {
-    const auto input = Kesmar::Managers::InputManager::Instance();
     Kesmar::ForceRefreshLayout(get<Engine::UiRect>());
     Engine::Log::info("Tutorial.CoShow");
-    input->DisableBackButton = true;
+    FTUE::Instance()->HoldBackKey();
     if (!m_appearAudioEvent.empty()) AudioWrappers::Core::AudioWrapper::Post(m_appearAudioEvent);
     SetOptionsVisible(false);
 
@@ -103,7 +101,7 @@ Task Tutorial::CoShow(bool reappear) {
     }
     co_yield Co::Wait(0.2f);
     Engine::Log::info("Tutorial.CoShow Done");
-    input->DisableBackButton = true; // a change of scene may have given it back meanwhile
+    FTUE::Instance()->HoldBackKey(); // a change of scene may have given it back meanwhile
 }
 
 Task Tutorial::CoHide(HideType hideType) {

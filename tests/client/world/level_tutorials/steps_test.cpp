@@ -151,7 +151,7 @@ TEST_F(LessonSteps, TheTapThatEndsTheTypingLeavesTheCardOpen) {
     EXPECT_EQ(reports.of("tutorial_extra_clicks", {"extra_click_percentage"}), "100") << "two taps for one step";
 }
 
-TEST_F(LessonSteps, APopupHidesThemAndHasTheTapsForItself) {
+TEST_F(LessonSteps, APopupHidesThemAndHasTheTapsAndTheBackKeyForItself) {
     const auto tutorial = make({step(Close::Tap), step(Close::Tap)});
     setField(tutorial, "m_isSkippable", true);
     show(tutorial);
@@ -159,8 +159,10 @@ TEST_F(LessonSteps, APopupHidesThemAndHasTheTapsForItself) {
     FTUE::Hide("Popup");
     EXPECT_FALSE(app.find<Tutorial>());
     EXPECT_FALSE(FTUE::Instance()->InputBlocker()->isActive());
+    EXPECT_FALSE(held().backKey);
     tapScreen();
     FTUE::Restore("Popup");
+    EXPECT_TRUE(held().backKey);
     app.run(1);
     EXPECT_EQ(stepsShown(), 1);
     tapAt(app, FTUE::Instance(), "Controls/Safe/Skip");
