@@ -3,9 +3,9 @@
 #include "base/fields.h"
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
-#include "client/framework/views/spinner_popup.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/story/journal/chapter_completed_popup.h"
@@ -71,8 +71,7 @@ void PlayerModel::StartHelpDesk() {
 }
 
 bool PlayerModel::IsBusy() const {
-    // The connect of an account would never end without its spinner.
-    if (Kesmar::UI::PopupHost::IsOpen<Dunmere::SpinnerPopup>()) return true;
+    if (!Kesmar::UI::PopupHost::Empty() || Dunmere::SceneManager::Instance()->IsChangingScene()) return true;
     const auto world = Dunmere::WorldScene::Instance();
     return world && world->IsInStoryAction();
 }

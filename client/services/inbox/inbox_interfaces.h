@@ -67,7 +67,7 @@ public:
     virtual void AnimateReward(const PlayerCommRewards& rewards, std::function<void()> done) = 0; // into the HUD
     virtual Engine::Routine AnimateRewardSequence(PlayerCommRewards rewards) = 0;
     virtual void StartHelpDesk() = 0;
-    virtual bool IsBusy() const = 0;      // with something that no letter may interrupt
+    virtual bool IsBusy() const = 0;      // with something that no letter may interrupt, such as a popup
     virtual void SetUI(bool visible) = 0; // hiding the HUD closes all popups too
 };
 

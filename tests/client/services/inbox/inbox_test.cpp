@@ -1,6 +1,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
+#include "client/online/accounts/account_login_popup.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/inbox/player_comm_popups.h"
@@ -204,18 +205,18 @@ const Delivery Deliveries[] = {
          player.app.run(1);
          receiveAll(player);
      }},
-    {"LateSyncClosesTheShop",
+    {"LateSyncWaitsForTheOpenShop",
      [](Addressee& player) {
          player.server.fail("inbox/messages", TestServer::late(5), 1);
          player.land();
          player.expectWorldIsFree();
          player.app.openShop();
+         player.app.run(6);
+         EXPECT_TRUE(player.app.shows("Title"));
+         player.app.closeShop();
          player.claimWelcome();
          player.takeGifts();
          player.readNews();
-         player.expectWorldIsFree();
-         player.app.openShop();
-         player.app.closeShop();
      }},
     {"LateSyncWaitsForASignIn",
      [](Addressee& player) {
@@ -228,6 +229,10 @@ const Delivery Deliveries[] = {
          player.app.run(0.5f);
          player.app.answer("Panel/Rows/Account/Connect");
          player.app.answer("Panel/Networks/Facebook");
+         player.app.run(10);
+         player.app.waitFor<AccountLoginPopup>();
+         player.app.answer("Panel/Continue");
+         player.app.key(Engine::Key::Back); // the settings
          player.claimWelcome();
          EXPECT_EQ(Player::Instance()->AccountType(), AccountType::Facebook);
          player.takeGifts();
