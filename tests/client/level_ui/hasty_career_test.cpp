@@ -9,7 +9,6 @@
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_type.h"
-#include "core/rules/goals/economy.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -51,10 +50,10 @@ public:
     void expectPlayStartsLevel() {
         if (m_app.held("Energy") == 0) m_app.hold("Energy", 1);
         m_app.untilLevel();
-        ASSERT_TRUE(isAtBoard()) << place() << " after " << m_trail;
+        ASSERT_TRUE(m_wild.isAtBoard()) << place() << " after " << m_trail;
         expectNothingHeld();
         const int moves = m_app.engine().MovesLeft();
-        followHint();
+        m_wild.followHint();
         m_app.run(1);
         EXPECT_NE(m_app.engine().MovesLeft(), moves) << "The board takes no move after " << m_trail;
     }
@@ -63,12 +62,12 @@ public:
 
 private:
     void act() {
-        if (!isAtBoard()) return m_wild.hurry();
+        if (!m_wild.isAtBoard()) return m_wild.hurry();
         switch (m_wild.below(12)) {
         case 0:
-            return lose();
+            return m_wild.lose();
         case 1:
-            return win();
+            return m_wild.win();
         case 2:
         case 3:
         case 4:
@@ -79,33 +78,13 @@ private:
         }
     }
 
-    void lose() {
-        while (m_app.engine().MovesLeft() > 1) m_app.engine().Economy().ConsumeMove();
-        followHint();
-    }
-
-    void win() {
-        if (m_app.engine().MovesLeft() == 0) return;
-        m_app.engine().Economy().GainItem("Moves", 100, Core::GameShared::ConsumableGainType::Free);
-        for (int moves = 0; moves < 150 && isAtBoard(); ++moves) {
-            m_wild.wait(40);
-            if (isAtBoard()) followHint();
-        }
-    }
-
-    void followHint() {
-        if (const auto hint = m_app.engine().GetSuggestedMove(false)) m_wild.swipe({hint->source, hint->target});
-    }
-
-    bool isAtBoard() { return m_wild.isInLevel() && PopupHost::Empty() && !m_app.isOver(); }
-
     void stepTowardsWorld() {
         const auto popup = PopupHost::TopmostPopup();
         if (popup && popup->transform()->child("Panel/Leave")) {
             m_app.answer("Panel/Leave");
         } else if (popup) {
             m_app.key(Engine::Key::Back);
-        } else if (isAtBoard()) {
+        } else if (m_wild.isAtBoard()) {
             m_app.pressPause();
         }
     }

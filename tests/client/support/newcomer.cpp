@@ -45,7 +45,8 @@ static bool isUnderGuide() {
 Newcomer::Newcomer(GameOptions options) : m_options(std::move(options)) {
     m_options.isTaught = m_options.hasStory = true;
     m_options.acceptsTerms = false;
-    m_options.data = m_folder.path() + "/0";
+    const std::string save = std::exchange(m_options.data, m_folder.path() + "/0");
+    if (!save.empty()) std::filesystem::copy(save, m_options.data, std::filesystem::copy_options::recursive);
     start();
 }
 
@@ -90,10 +91,9 @@ void Newcomer::playUntil(const std::function<bool()>& isDone, const AtNewStep& a
         if (std::exchange(reached, level()) != level()) looks = 0;
         if (isDone()) return;
 
-        const std::string step = describeStep();
-        if (!m_trail.ends_with(step)) m_trail = m_trail.substr(m_trail.size() > 600 ? 100 : 0) + " | " + step;
+        note();
         SCOPED_TRACE(m_trail);
-        if (m_steps.insert(step).second && atNewStep) {
+        if (m_steps.insert(describeStep()).second && atNewStep) {
             atNewStep();
         } else {
             look();
@@ -115,7 +115,13 @@ bool Newcomer::isAtBoard() {
     return !scene->GameActionHandler()->IsBusy() && !scene->IsInputLocked() && game->IsTurnEnded();
 }
 
+void Newcomer::note() {
+    const std::string step = describeStep();
+    if (!m_trail.ends_with(step)) m_trail = m_trail.substr(m_trail.size() > 600 ? 100 : 0) + " | " + step;
+}
+
 std::string Newcomer::describeStep() {
+    if (!isLoggedIn()) return "login";
     std::string step = "level " + std::to_string(level());
     if (isBetweenScenes()) return step + " loading";
     step += WorldScene::Instance() ? " world" : runningGame() ? " board" : splashOffersPlay() ? " title" : "";

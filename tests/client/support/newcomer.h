@@ -11,8 +11,8 @@
 
 namespace Dunmere {
 
-// A player who knows nothing of the game. He starts it on an empty data folder, with lessons and story, and presses
-// where card, finger or hint say. One with a mind of his own overrides what he chooses.
+// A player who knows nothing of the game. He starts it with lessons and story, on an empty data folder or a copy of the
+// given one, and presses where card, finger or hint say. One with a mind of his own overrides what he chooses.
 class Newcomer {
 public:
     enum class Ending { Quit, Killed };
@@ -30,7 +30,7 @@ public:
     void playToLevel(int goal, const AtNewStep& atNewStep = {}); // to its board
 
     // Hours later, so that the levels that were cut short have not used up the energy.
-    void restart(Ending ending, double secondsLater = 3 * 3600);
+    virtual void restart(Ending ending, double secondsLater = 3 * 3600);
 
 protected:
     using Move = Core::GameShared::MoveSuggestionFinder::Suggestion;
@@ -44,6 +44,7 @@ protected:
     static int level();
     bool isAtBoard();
     void make(const Move& move);
+    void note(); // where he is, in the trail
 
     int m_patience = 1500; // looks at one level, a quarter of a second or more apart
     int m_framesALook = 5;

@@ -43,7 +43,7 @@ std::vector<int> StoryReader::offeredActions() {
     return ids;
 }
 
-void StoryReader::standBefore(int actionId, int stars) {
+void StoryReader::skipTo(int actionId) {
     auto& story = Player::Instance()->StoryManager();
     auto& state = Player::Instance()->GetMetaGame()->State();
     state.WatchedCutscenes.Clear();
@@ -55,6 +55,10 @@ void StoryReader::standBefore(int actionId, int stars) {
         state.WatchedCutscenes.Add((*next)->Id());
         left.erase(next);
     }
+}
+
+void StoryReader::standBefore(int actionId, int stars) {
+    skipTo(actionId);
     WorldApp::hold(ConsumableType::Stars, stars);
     SceneManager::LoadScene<WorldScene>();
     untilSceneStands(m_app);

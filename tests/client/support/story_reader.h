@@ -24,8 +24,9 @@ public:
     static std::string line();                     // "dialogue_2_1:0"; empty without a dialogue
     static std::vector<int> offeredActions();      // whose hotspots show
 
-    // The world opens anew, with the story's actions watched in their order until that one is next, and so many stars.
-    // Only the device knows of it.
+    // The story's actions are watched in their order until that one is next. Only the device knows of it.
+    static void skipTo(int actionId);
+    // Then the world opens anew, with so many stars.
     void standBefore(int actionId, int stars);
     void buy(int actionId); // taps its hotspot and pays on the card; ends when it plays
 

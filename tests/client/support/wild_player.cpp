@@ -8,8 +8,11 @@
 #include "client/online/startup/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "core/board/config/level_configuration.h"
+#include "core/rules/goals/economy.h"
 #include "engine/device/screen.h"
+#include "engine/device/system_sheet.h"
 #include "engine/drawing/scene/camera.h"
+#include "engine/input/event_system.h"
 #include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/ui_rect.h"
@@ -25,6 +28,18 @@ Vector2 middleOnScreen(const Engine::Component& widget) {
     const Vector3 middle = rect->toWorld().point(Vector3((Vector2(0.5f, 0.5f) - rect->pivot()) * rect->size(), 0));
     const auto camera = widget.getInParents<Engine::Canvas>()->root()->touchCamera();
     return camera ? camera->worldToScreen(middle) : middle;
+}
+
+std::vector<Ref<Engine::Button>> buttonsInReach() {
+    const auto sheets = Engine::findAll<Engine::SystemSheet>();
+    if (!sheets.empty()) return sheets.back()->getAllInChildren<Engine::Button>();
+    auto all = Engine::findAll<Engine::Button>();
+    std::erase_if(all, [](const Ref<Engine::Button>& button) {
+        if (!button->isInteractable() || !Engine::as<Engine::UiRect>(button->transform())) return true;
+        const auto hits = Engine::EventSystem::cast(middleOnScreen(*button));
+        return hits.empty() || hits.front()->getInParents<Engine::Button>() != button;
+    });
+    return all;
 }
 
 WildPlayer::WildPlayer(LevelApp& app, unsigned seed) : m_app(app), m_random(seed) {
@@ -222,6 +237,26 @@ std::pair<Point, Point> WildPlayer::anyMatch() {
 void WildPlayer::swipe(std::pair<Point, Point> swap) { drag(m_app.on(swap.first), m_app.on(swap.second), 0); }
 
 // A level
+
+bool WildPlayer::isAtBoard() const { return isInLevel() && PopupHost::Empty() && !m_app.isOver(); }
+
+void WildPlayer::followHint() {
+    if (const auto hint = m_app.engine().GetSuggestedMove(false)) swipe({hint->source, hint->target});
+}
+
+void WildPlayer::lose() {
+    while (m_app.engine().MovesLeft() > 1) m_app.engine().Economy().ConsumeMove();
+    followHint();
+}
+
+void WildPlayer::win() {
+    if (m_app.engine().MovesLeft() == 0) return;
+    m_app.engine().Economy().GainItem("Moves", 100, Core::GameShared::ConsumableGainType::Free);
+    for (int moves = 0; moves < 150 && isAtBoard(); ++moves) {
+        wait(40);
+        if (isAtBoard()) followHint();
+    }
+}
 
 void WildPlayer::playLevel(int antics) {
     m_app.untilTurn();

@@ -16,6 +16,7 @@ class Button;
 namespace Dunmere {
 
 Vector2 middleOnScreen(const Engine::Component& widget); // of its rectangle, wherever the pivot lies
+std::vector<Ref<Engine::Button>> buttonsInReach();       // those that a finger would press, also of the device's sheets
 
 // A hasty player who waits for nothing: quick swaps with and without a match, taps, second fingers, buttons, the back
 // key and lost focus, at any moment and with uneven frames. The same seed gives the same play.
@@ -47,6 +48,12 @@ public:
     void swipe(std::pair<Point, Point> swap);
     void liftFingers();
     bool isInLevel() const;
+
+    // A level's ends, quickly. Then its moves count no more.
+    bool isAtBoard() const; // with nothing before it
+    void followHint();
+    void lose(); // with this move
+    void win();
 
 private:
     static constexpr int Fingers = 3;

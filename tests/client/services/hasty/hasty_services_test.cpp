@@ -20,7 +20,6 @@
 #include "engine/device/store.h"
 #include "engine/device/system_sheet.h"
 #include "engine/drawing/scene/camera.h"
-#include "engine/input/event_system.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -246,17 +245,6 @@ private:
         return sheets.empty() ? nullptr : sheets.back();
     }
 
-    static std::vector<Ref<Button>> buttons() {
-        if (sheet()) return sheet()->getAllInChildren<Button>();
-        auto all = Engine::findAll<Button>();
-        std::erase_if(all, [](const Ref<Button>& button) {
-            if (!button->isInteractable() || !Engine::as<Engine::UiRect>(button->transform())) return true;
-            const auto hits = Engine::EventSystem::cast(middleOnScreen(*button));
-            return hits.empty() || hits.front()->getInParents<Button>() != button;
-        });
-        return all;
-    }
-
     // Those that lead deeper count more, or he would seldom get to the end of a purchase or a sign-in.
     static int weightOf(const Button& button) {
         static const std::map<std::string, int> weights = {{"Quit", 1},     {"Buy", 30},      {"Confirm", 30},
@@ -269,14 +257,14 @@ private:
 
     Vector2 anyButton() {
         std::vector<Ref<Button>> all;
-        for (const auto& button : buttons()) all.insert(all.end(), std::size_t(weightOf(*button)), button);
+        for (const auto& button : buttonsInReach()) all.insert(all.end(), std::size_t(weightOf(*button)), button);
         if (all.empty()) return {667, 375};
         const auto button = all[std::size_t(m_wild->below(int(all.size())))];
         return middleOnScreen(*button);
     }
 
     bool tapIfThere(std::initializer_list<std::string_view> names) {
-        const auto all = buttons();
+        const auto all = buttonsInReach();
         for (const std::string_view name : names) {
             const auto found = std::ranges::find_if(all, [&](const auto& button) { return button->name() == name; });
             if (found == all.end()) continue;
