@@ -142,7 +142,6 @@ Task LevelStateManager::CoShowLevelEnd() {
         ReturnToMap(nullptr);
         co_return;
     }
-    Signals::Fire<Highfold::Events::EndLevelComplete>();
     const auto leaving = scene->TransitionOut();
     co_yield Co::WaitOrContinue(leaving);
 

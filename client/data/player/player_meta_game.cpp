@@ -9,6 +9,7 @@
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server.h"
+#include "client/services/events/event_signals.h"
 #include "client/story/content/story_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
@@ -118,6 +119,7 @@ void Player::InitStoryManager() {
 
 Player::LevelResults Player::LevelCompleted(IMetaGameLevelFlowHandler& levelFlow, const Gamelogic* gamelogic) {
     const LevelResults results = GetMetaGame()->LevelCompleted(levelFlow, gamelogic);
+    if (results.isCompleted) Signals::Fire<Highfold::Events::EndLevelComplete>(); // one save holds win and points
     Dunmere::LocalData& local = LocalData();
     if (gamelogic) local.lastCompletedLevel = gamelogic->LevelConfiguration().name;
     local.levelsCompleted = Core::GameShared::BoundedSum(local.levelsCompleted, 1);

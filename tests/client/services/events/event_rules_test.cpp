@@ -1,9 +1,12 @@
 #include "base/fields.h"
 #include "client/data/player.h"
+#include "client/level/game_scene.h"
 #include "client/services/events/event_controller_logic.h"
 #include "client/services/events/event_signals.h"
 #include "client/support/career_app.h"
+#include "support/test_folder.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -138,4 +141,23 @@ TEST(EventRules, OnlyTheEventsOfTheLevelsStartAreScoredAndReported) {
               R"([{"event_id":"market","event_type":"SINGLE_PLAYER","event_theme":"NightMarket",)"
               R"("start_date":"2024-03-03 00:00:00","end_date":"2024-03-06 00:00:00","player_score":11,)"
               R"("grand_prize":30,"player_current_tier_score":10,"current_tier_score":20}])");
+}
+
+TEST(EventRules, AGameThatIsKilledAfterAWinHasItsPoints) {
+    const TestFolder running, killed;
+    {
+        CareerApp app(GameOptions{.data = running.path()});
+        app.startEvent(CareerApp::Stake::Tokens);
+        app.untilLevel();
+        setCheats(true);
+        const int wins = Player::Instance()->SagaProgress();
+        Dunmere::GameScene::Instance()->CheatWin();
+        ASSERT_TRUE(runUntil(
+            app, [&] { return Player::Instance()->SagaProgress() > wins; }, 30));
+        std::filesystem::copy(running.path(), killed.path(), std::filesystem::copy_options::recursive);
+    }
+    CareerApp app(GameOptions{.data = killed.path()});
+    EXPECT_EQ(Player::Instance()->SagaProgress(), 1);
+    ASSERT_EQ(Player::Instance()->SinglePlayerEvents().size(), 1u);
+    EXPECT_GT(Player::Instance()->SinglePlayerEvents()[0]->Score(), 0);
 }
