@@ -102,7 +102,8 @@ std::shared_ptr<const LevelConfiguration> FileCache::LoadLevelConfigurationFromZ
         const auto text = file ? LevelPackLoader::ReadFile(archive, *file) : std::nullopt;
         if (!text) return nullptr;
         auto level = std::make_shared<const LevelConfiguration>(Base::fromJson<LevelConfiguration>(*text));
-        const auto problem = level->Validate(*Data::GameData::Get()->GetBundledStaticConfiguration());
+        auto problem = level->Validate(*Data::GameData::Get()->GetBundledStaticConfiguration());
+        if (!problem) problem = level->CheckStructure();
         if (!problem) return level;
         Engine::Log::error("Level " + *file + " validation failed: " + *problem);
     } catch (const Base::JsonError&) {

@@ -12,7 +12,9 @@ constexpr int32_t MaxTurns = 9999;
 constexpr int32_t MaxHitPoints = 9999;
 constexpr int32_t MaxObjectiveValue = 9999;
 constexpr int32_t MaxDescriptorDepth = 16;
-constexpr int64_t MaxWeight = 30000; // a draw spans at most 32,767
+constexpr int32_t MaxLayersOfCell = 64;
+constexpr int32_t MaxObjectives = 20; // each can add to the weights of a draw
+constexpr int64_t MaxWeight = 30000;  // a draw spans at most 32,767
 
 // Walks the whole level and throws the first thing that loading or playing could not cope with.
 class StructureCheck {
@@ -23,6 +25,7 @@ public:
         if (m_level.width > MaxSize || m_level.height > MaxSize) Fail("board too large");
         if (m_level.visibleHeight > m_level.height) Fail("more visible rows than rows");
         if (m_level.turns > MaxTurns) Fail("too many turns");
+        if (m_level.objectives.Count() > MaxObjectives) Fail("too many objectives");
         if (m_level.subGrids.IsEmpty()) Fail("no sub-grid");
         for (const CompositeGroupedTileType& descriptor : m_level.tileTypes) CheckDescriptor(descriptor);
         CheckGroups();
@@ -55,7 +58,7 @@ private:
         if (descriptor.tiles.IsEmpty()) Fail("empty tile descriptor");
         if (descriptor.tiles.Count() > MaxDescriptorDepth) Fail("tile descriptor too deep");
         for (const GroupedTileType& tile : descriptor.tiles) {
-            if (tile.hp > MaxHitPoints) Fail("too many hit points: " + tile.ToString());
+            if (tile.hp > MaxHitPoints || tile.hp < -MaxHitPoints) Fail("hit points out of range: " + tile.ToString());
             for (const Point& point : tile.path)
                 if (!IsOnBoard(point.x, point.y)) Fail("path point outside the board: " + point.ToString());
         }
@@ -97,13 +100,28 @@ private:
     void CheckSubGrid(const SubGrid& subGrid) const {
         if (!subGrid.grid) Fail("sub-grid without layout");
         CheckPositions(subGrid.grid->tiles, m_level.tileTypes.Count(), "tile of the layout");
-        for (const LayerStack& stack : subGrid.grid->layerStacks)
+        for (const LayerStack& stack : subGrid.grid->layerStacks) {
+            if (stack.Count() > MaxLayersOfCell) Fail("too many layers in a cell");
             CheckPositions(stack, m_level.layerTypes.Count(), "layer of the layout");
+        }
         CheckPositions(subGrid.cascade, m_level.tileTypes.Count(), "tile of the cascade");
         for (const ExpansionArea& area : subGrid.expansionAreas) CheckCells(area.area, "expansion area");
         CheckVisibleCells(subGrid);
         for (const Override& entry : subGrid.grid->tileOverrides) CheckOverride(entry);
         for (const ConveyorBelt& belt : subGrid.conveyorBelts) CheckBelt(belt);
+        for (const ForcedMoveGroup& group : subGrid.forcedMoves)
+            for (const ForcedMove& move : group.moves) CheckForcedMove(move);
+    }
+
+    // One that stands beside the board only lifts its cells.
+    static void CheckForcedMove(const ForcedMove& move) {
+        const auto check = [](int32_t x, int32_t y) {
+            if (std::min(x, y) < -MaxSize || std::max(x, y) > MaxSize)
+                Fail("forced move far from the board: " + Point(x, y).ToString());
+        };
+        check(move.fromX, move.fromY);
+        check(move.toX, move.toY);
+        for (const Point& cell : move.higlightedCells) check(cell.x, cell.y);
     }
 
     // A reveal finds its layout by the number of the board being played, and play begins with 1.

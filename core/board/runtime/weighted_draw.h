@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/board/runtime/game_random.h"
+#include "core/meta/bounded_math.h"
 
 #include <cstdint>
 
@@ -10,11 +11,11 @@ namespace Core::GameShared {
 // empty list.
 template<class Items, class Weight> int32_t DrawByWeight(const Items& items, GameRandom& random, const Weight& weight) {
     int32_t sum = 0;
-    for (const auto& item : items) sum += weight(item);
+    for (const auto& item : items) sum = BoundedSum(sum, weight(item));
     int32_t drawn = random.Range(0, sum);
     int32_t index = 0;
     for (const auto& item : items) {
-        drawn -= weight(item);
+        drawn = BoundedDifference(drawn, weight(item));
         if (drawn < 0) return index;
         ++index;
     }

@@ -4,6 +4,7 @@
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/mechanics/terrain/conveyor_belt_control.h"
+#include "core/meta/bounded_math.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/end_condition.h"
 
@@ -22,13 +23,13 @@ public:
     int32_t CountTiles(TileType counted) const {
         int32_t count = 0;
         for (const SubGrid& subGrid : m_level.subGrids) {
-            if (subGrid.grid) count += CountTiles(*subGrid.grid, counted);
+            if (subGrid.grid) count = BoundedSum(count, CountTiles(*subGrid.grid, counted));
         }
         if (!m_level.tileGroups) return count;
         for (const RandomTileGroup& group : *m_level.tileGroups) {
             for (const AllowedNewTile& spawned : group.tiles) {
                 if (!Holds(spawned.tile, counted)) continue;
-                count += std::max(spawned.initialMin, 0);
+                count = BoundedSum(count, std::max(spawned.initialMin, 0));
                 if (spawned.totalLimit > 0) count = spawned.totalLimit;
             }
         }
@@ -38,7 +39,7 @@ public:
     int32_t CountLayers(LayerType counted) const {
         int32_t count = 0;
         for (const SubGrid& subGrid : m_level.subGrids) {
-            if (subGrid.grid) count += CountLayers(*subGrid.grid, counted);
+            if (subGrid.grid) count = BoundedSum(count, CountLayers(*subGrid.grid, counted));
         }
         return count;
     }
@@ -47,7 +48,7 @@ public:
     int32_t CountSpread(LayerType counted) const {
         int32_t count = 0;
         for (const SubGrid& subGrid : m_level.subGrids) {
-            if (subGrid.grid) count += CountSpread(subGrid, counted);
+            if (subGrid.grid) count = BoundedSum(count, CountSpread(subGrid, counted));
         }
         return count;
     }
@@ -72,7 +73,7 @@ private:
             for (const GroupedTileType& tile : m_level.tileTypes[descriptor].tiles) {
                 const TileObjectConfig* config = Find(m_staticConfig.tiles, tile.type);
                 if (tile.type == TileType::None || !config || AliasOf(*config) != counted) continue;
-                count += config->damageIsObjectiveValue ? tile.hp : 1;
+                count = BoundedSum(count, config->damageIsObjectiveValue ? tile.hp : 1);
             }
         }
         return count;
@@ -82,7 +83,8 @@ private:
         int32_t count = 0;
         ForEachLayer(layout, [&](LayerType type) {
             const LayerObjectConfig* config = Find(m_staticConfig.layers, type);
-            if (type != LayerType::None && config && AliasOf(*config) == counted) count += config->objectiveValue;
+            if (type != LayerType::None && config && AliasOf(*config) == counted)
+                count = BoundedSum(count, config->objectiveValue);
         });
         return count;
     }
@@ -93,10 +95,10 @@ private:
             const Point cell(i % m_level.width, m_level.height - 1 - i / m_level.width);
             if (HasBelt(subGrid, cell)) continue;
             const GenericList<GroupedTileType>& tiles = m_level.tileTypes[subGrid.grid->tiles[i]].tiles;
-            if (!tiles.IsEmpty()) count += CountSpreadOver(tiles[0]);
+            if (!tiles.IsEmpty()) count = BoundedSum(count, CountSpreadOver(tiles[0]));
         }
         ForEachLayer(*subGrid.grid, [&](LayerType type) {
-            if (type == counted || type == LayerType::Doubler) --count;
+            if (type == counted || type == LayerType::Doubler) count = BoundedDifference(count, 1);
         });
         return std::max(count, 0);
     }
@@ -110,7 +112,7 @@ private:
                            (!config->takesZeroDamage || config->HasComponent(ComponentType::ShrinkingTilePath) ||
                             config->HasComponent(ComponentType::TilePathBlock));
         const bool isReached = tile.type == TileType::Empty || config->canCascade || canGo;
-        return isReached ? config->width * config->height : 0;
+        return isReached ? BoundedProduct(config->width, config->height) : 0;
     }
 
     static bool HasBelt(const SubGrid& subGrid, const Point& cell) {

@@ -127,6 +127,13 @@ TEST(FileCache, ADeliveredPackGoesBeforeTheShippedOne) {
     downloaded("SagaPack1.zip", packWith(invalid));
     EXPECT_EQ(played(FirstLevel), first);
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Level new/one.json validation failed: Missing objectives"));
+
+    LevelConfiguration unplayable = deliveredLevel();
+    unplayable.turns = 10'000;
+    downloaded("SagaPack1.zip", packWith(unplayable));
+    EXPECT_EQ(played(FirstLevel), first);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error,
+                              "Level new/one.json validation failed: Invalid level structure: too many turns"));
 }
 
 TEST(FileCache, TheWorkerStoresAndReadsTheConfiguration) {

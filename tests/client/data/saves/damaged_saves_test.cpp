@@ -3,6 +3,8 @@
 #include "client/online/startup/player_login_system.h"
 #include "client/support/career_app.h"
 #include "client/support/text_level.h"
+#include "core/meta/meta_game_exception.h"
+#include "damage.h"
 #include "engine/content/files.h"
 #include "engine/device/preferences.h"
 #include "support/test_folder.h"
@@ -33,32 +35,6 @@ const bool damagesMuch = std::getenv("LONG_TESTS");
     } catch (const std::exception&) {
     }
     ::_exit(1);
-}
-
-// Mostly one value becomes another, so that the text still parses.
-std::string mutated(std::string text, std::mt19937& random) {
-    const char* const values[] = {"null",
-                                  "0",
-                                  "-1",
-                                  "7",
-                                  "300",
-                                  "2147483647",
-                                  "-2147483648",
-                                  "9223372036854775807",
-                                  "\"\"",
-                                  "[]",
-                                  "{}",
-                                  "[null]",
-                                  "true",
-                                  "\"x\"",
-                                  "\"9999-12-31T23:59:59Z\""};
-    const std::size_t at = random() % text.size();
-    const std::size_t begin = text.find("\":", at), end = text.find_first_of(",}", begin);
-    const unsigned kind = random() % 10;
-    if (kind == 0) return text.substr(0, at + 1);
-    if (kind == 1 || end == text.npos) return text.replace(at, 1, 1, char(random()));
-    if (text[begin + 2] == '{' || text[begin + 2] == '[') return mutated(text, random);
-    return text.replace(begin + 2, end - begin - 2, values[random() % std::size(values)]);
 }
 
 } // namespace
@@ -97,6 +73,38 @@ TEST(DamagedSaves, AGameThatIsKilledLosesNothingThatItHasSaved) {
     }
 }
 
+TEST(DamagedSaves, ArePlayedOnOrSetAside) {
+    CareerApp app;
+    app.untilLevel();
+    app.win();
+    const auto player = Player::Instance();
+    const std::string save = Base::toJson(player->Data());
+    const Base::Pack::Aes256 cipher = EncryptedFile::CreateRijndael();
+    std::mt19937 random = DamageRandom();
+    const int count = DamageRounds(60, 50'000);
+    int read = 0;
+    for (int round = 0; round < count && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        const std::string id = "damaged" + std::to_string(round % 2); // the other one is loaded now
+        Files::write(Engine::Folders::persistent() + "/player_" + id + ".json",
+                     round % 8 ? cipher.encrypt(DamagedJson(save, random))
+                               : DamagedBytes(cipher.encrypt(save), random));
+        player->Load(id);
+        read += !player->PlayerLoadCausedReset();
+        try {
+            player->LoadMasterConfiguration(player->MasterConfig());
+        } catch (const Core::GameShared::MetaGameException& error) {
+            EXPECT_STREQ(error.what(), "Old client version");
+            continue;
+        }
+        const std::int64_t coins = app.held("Coins");
+        player->GetMetaGame()->GainConsumables("Coins", 1, Core::GameShared::ConsumableGainType::Free);
+        EXPECT_GE(app.held("Coins"), coins);
+        app.log().clear();
+    }
+    EXPECT_GT(read, count / 4);
+}
+
 TEST(DamagedSaves, StillLeadIntoALevel) {
     const TestFolder folder;
     const std::string savePath = folder.path() + "/persistent/player_guest.json";
@@ -117,9 +125,9 @@ TEST(DamagedSaves, StillLeadIntoALevel) {
         std::string text = save;
         const std::size_t state = seed % 2 ? save.find("\"metaGameState\"") : 0; // which is read most closely
         const std::size_t length = seed % 2 ? save.find("\"clientOperations\"") - state : save.size();
-        text.replace(state, length, mutated(save.substr(state, length), random));
-        Files::write(savePath, seed % 8 == 6 ? mutated(cipher->encrypt(save), random) : cipher->encrypt(text));
-        Files::write(preferencesPath, mutated(preferences, random));
+        text.replace(state, length, DamagedJson(save.substr(state, length), random));
+        Files::write(savePath, seed % 8 == 6 ? DamagedBytes(cipher->encrypt(save), random) : cipher->encrypt(text));
+        Files::write(preferencesPath, DamagedJson(preferences, random));
 
         LevelApp app({.data = folder.path(), .waitsForLogin = false});
         app.load("Splash");

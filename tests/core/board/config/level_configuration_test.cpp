@@ -135,10 +135,18 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
         {"board too large", [](auto& level) { level.width = 65; }},
         {"more visible rows than rows", [](auto& level) { level.visibleHeight = 3; }},
         {"too many turns", [](auto& level) { level.turns = 10000; }},
+        {"too many objectives",
+         [](auto& level) {
+             level.objectives = GenericList<Objective>::Filled(21, {ObjectiveType::Red, 5});
+         }},
         {"no sub-grid", [](auto& level) { level.subGrids.Clear(); }},
         {"sub-grid without layout", [](auto& level) { level.subGrids[0].grid.reset(); }},
         {"tile of the layout out of range: 2", [](auto& level) { level.subGrids[0].grid->tiles[3] = 2; }},
         {"layer of the layout out of range: -1", [](auto& level) { level.subGrids[0].grid->layerStacks[0] = {-1}; }},
+        {"too many layers in a cell",
+         [](auto& level) { level.subGrids[0].grid->layerStacks[0] = GenericList<int32_t>::Filled(65, 0); }},
+        {"forced move far from the board: (0, -2147483648)",
+         [](auto& level) { level.subGrids[0].forcedMoves.Add({.moves = {ForcedMove{.fromY = INT32_MIN}}}); }},
         {"tile of the cascade out of range: 7",
          [](auto& level) {
              level.subGrids[0].cascade = {0, 7};
@@ -178,6 +186,8 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
          [](auto& level) {
              level.tileTypes[1].tiles = GenericList<GroupedTileType>::Filled(17, GroupedTileType(TileType::Chain));
          }},
+        {"hit points out of range: MatchableRed-2147483648hp",
+         [](auto& level) { level.tileTypes[1].tiles[0].hp = INT32_MIN; }},
         {"too many hit points: 200000000",
          [](auto& level) {
              level.subGrids[0].grid->tileOverrides.Add({0, 0, {{{}, "hitPoints", "200000000"}}});

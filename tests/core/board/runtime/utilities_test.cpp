@@ -5,6 +5,7 @@
 #include "core/board/runtime/portable_compatibility.h"
 #include "core/board/runtime/primitive_hashtable.h"
 #include "core/board/runtime/shuffle_state.h"
+#include "core/board/runtime/weighted_draw.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -57,6 +58,15 @@ TEST(GameRandom, ExclusionMapsTheDrawOntoWhatIsLeft) {
         GameRandom same(seed);
         EXPECT_EQ(random.GetRandomWithExclusion(0, 7, {1, 2, 5}), (Numbers{0, 3, 4, 6})[same.Range(0, 4)]);
     }
+}
+
+TEST(GameRandom, WeightsThatAreTooHeavyTogetherAreRefused) {
+    GameRandom random(1);
+    const auto draw = [&](const Numbers& weights) {
+        return DrawByWeight(weights, random, [](int32_t weight) { return weight; });
+    };
+    EXPECT_EQ(draw({0, 7, 0}), 1);
+    EXPECT_EQ(MessageOf([&] { draw({70, INT32_MAX}); }), "Random min max error: 0,2147483647");
 }
 
 TEST(FNVHash32, GivesTheKnownValues) {
