@@ -40,6 +40,21 @@ ComponentFactory::ComponentFactory(LevelHeap& heap, const GenericList<ComponentC
     }
 }
 
+bool ComponentFactory::IsForLayers(ComponentType type) {
+    switch (type) {
+    case ComponentType::AutoRemover:
+    case ComponentType::Blinder:
+    case ComponentType::BreakableLayer:
+    case ComponentType::Detector:
+    case ComponentType::Doubler:
+    case ComponentType::ElevatorSpawner:
+    case ComponentType::Reveal:
+        return true;
+    default:
+        return false;
+    }
+}
+
 GameComponent* ComponentFactory::New(ComponentType type) {
     switch (type) {
     case ComponentType::BoosterCross:

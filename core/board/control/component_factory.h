@@ -18,6 +18,7 @@ public:
     ComponentFactory(LevelHeap& heap, const GenericList<ComponentConfig>& configs);
 
     GameComponent* New(ComponentType type);
+    static bool IsForLayers(ComponentType type); // the others are for tiles
 
 private:
     LevelHeap& m_heap;

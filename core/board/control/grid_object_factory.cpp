@@ -177,6 +177,10 @@ LayerInstance* GridObjectFactory::CreateLayer(LayerType type, const Override* ov
 void GridObjectFactory::InitializeComponents(GridObjectInstance* object, const GenericList<ComponentConfig>& configs,
                                              const GroupedTileType* descriptor, const Override* overrides) {
     for (const ComponentConfig& config : configs) {
+        const bool isLayer = descriptor == nullptr;
+        if (ComponentFactory::IsForLayers(config.type) != isLayer)
+            throw Exception((isLayer ? "No component for layers: " : "No component for tiles: ") +
+                            EnumText(config.type));
         GameComponent* component = m_componentFactory.New(config.type);
         if (!config.config.IsEmpty()) {
             PrimitiveHashtable settings;

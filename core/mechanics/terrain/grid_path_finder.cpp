@@ -1,6 +1,9 @@
 #include "core/mechanics/terrain/grid_path_finder.h"
 
 #include "core/board/model/grid.h"
+#include "core/meta/bounded_math.h"
+
+#include <algorithm>
 
 namespace Core::GameShared {
 
@@ -55,10 +58,12 @@ void GridPathFinder::AddNeighbor(int32_t current, int32_t x, int32_t y, const IH
     const Cell* cell = m_grid.Get(x, y);
     if (!cell || !cell->Exists() || !heuristic.IsValid(*cell)) return;
     const int32_t index = IndexOf(*cell);
-    const int32_t score = m_nodes[current].gScore + heuristic.GetStepScore(*m_grid.Get(current), *cell);
+    // A step that gave something back could lead round in a ring for ever.
+    const int32_t step = std::max(heuristic.GetStepScore(*m_grid.Get(current), *cell), 0);
+    const int32_t score = BoundedSum(m_nodes[current].gScore, step);
     if (score >= m_nodes[index].gScore) return;
     // A cell that was left already may be entered again on a better way.
-    Open(index, {current, score, score + heuristic.GetScoreEstimate(*cell)});
+    Open(index, {current, score, BoundedSum(score, heuristic.GetScoreEstimate(*cell))});
 }
 
 void GridPathFinder::ReconstructPath(int32_t target, GenericList<Cell*>& path) const {

@@ -118,6 +118,25 @@ TEST(ExtremeSettings, TheBonusOfCollectiblesIsDrawnOrRefused) {
     }
 }
 
+TEST(ExtremeSettings, AComponentOnTheWrongKindOfPieceIsRefused) {
+    const auto give = [](auto& pieces, auto type, ComponentType component) {
+        for (auto& piece : pieces)
+            if (piece.type == type) piece.components.Add({.type = component});
+    };
+    EXPECT_EQ(ErrorOf([&] {
+                  TestLevel({.tiles = {"RGB"}, .change = [&](TestLevel& test) {
+                                 give(test.rules.tiles, TileType::MatchableRed, ComponentType::Blinder);
+                             }});
+              }),
+              "No component for tiles: Blinder");
+    EXPECT_EQ(ErrorOf([&] {
+                  TestLevel({.tiles = {"RGB"}, .layers = {"d.."}, .change = [&](TestLevel& test) {
+                                 give(test.rules.layers, LayerType::Dust, ComponentType::BoosterBomb);
+                             }});
+              }),
+              "No component for layers: BoosterBomb");
+}
+
 TEST(Rings, AHoseThatLeadsToItsOwnHeadDoesNotLoad) {
     const struct {
         GenericList<Point> left;

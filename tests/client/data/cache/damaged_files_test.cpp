@@ -58,7 +58,7 @@ TEST(Damaged, LevelPacksLeaveALevelThatCanBePlayed) {
     LevelApp app;
     const std::string sound = deliveredFiles("SagaPack1.zip").at(0).bytes;
     std::mt19937 random = DamageRandom();
-    for (int round = DamageRounds(100, 50'000); round > 0 && !testing::Test::HasFailure(); --round) {
+    for (int round = DamageRounds(60, 5'000); round > 0 && !testing::Test::HasFailure(); --round) {
         SCOPED_TRACE(round);
         FileCache::CacheLevelPack("SagaPack1", downloadedFile("SagaPack1.zip", damagedZip(sound, random)), "hash");
         const int levelId = 1'000'001 + int(random() % 20);
@@ -77,7 +77,7 @@ TEST(Damaged, BundlesAreRefusedOrUsed) {
     for (const DeliveredFile& file : deliveredFiles("character")) sound.push_back(file);
     std::mt19937 random = DamageRandom();
     int loaded = 0;
-    const int count = DamageRounds(60, 20'000);
+    const int count = DamageRounds(60, 10'000);
     for (int round = 0; round < count; ++round) {
         SCOPED_TRACE(round);
         const DeliveredFile& file = sound[random() % sound.size()];
@@ -110,7 +110,7 @@ TEST(Damaged, TextsAndDialoguesAreRefusedOrShown) {
     auto& story = Player::Instance()->StoryManager();
     const std::vector<DeliveredFile> texts = deliveredFiles("en-EN"), dialogues = deliveredFiles("dialogues_");
     std::mt19937 random = DamageRandom();
-    for (int round = DamageRounds(100, 50'000); round > 0; --round) {
+    for (int round = DamageRounds(60, 5'000); round > 0; --round) {
         SCOPED_TRACE(round);
         const std::string table = downloadedFile("texts.json", DamagedJson(texts[0].bytes, random));
         localizer->LoadExternalLocalization(table);

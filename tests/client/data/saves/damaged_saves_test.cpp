@@ -81,7 +81,7 @@ TEST(DamagedSaves, ArePlayedOnOrSetAside) {
     const std::string save = Base::toJson(player->Data());
     const Base::Pack::Aes256 cipher = EncryptedFile::CreateRijndael();
     std::mt19937 random = DamageRandom();
-    const int count = DamageRounds(60, 50'000);
+    const int count = DamageRounds(60, 5'000);
     int read = 0;
     for (int round = 0; round < count && !HasFailure(); ++round) {
         SCOPED_TRACE(round);

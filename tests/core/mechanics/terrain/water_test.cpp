@@ -102,6 +102,7 @@ TEST(GridPathFinder, FindsTheCheapestWay) {
              Case{{"1111", "1##1", "1#11"}, 7, 7, "0 4 8 9 10 11 7 3 "},
              Case{{"1111", "1##1", "1#11"}, 6, -1, ""}, // it never leaves the last cell but one
              Case{{"1#11", "1##1", "1#11"}, 0, -1, ""},
+             Case{{"9999", "9999", "1//1"}, 0, 1, "0 1 2 3 "}, // '/' is one below '0'
          }) {
         CostMap costs(c.costs);
         GenericList<Cell*> cells;
