@@ -33,6 +33,7 @@
 #include "engine/interface/image.h"
 #include "engine/interface/layout_groups.h"
 #include "engine/math/random.h"
+#include "engine/motion/fade.h"
 
 namespace Dunmere {
 
@@ -193,13 +194,20 @@ Ref<LevelObjectivesBanner> GameScene::MakeBanner() {
     return Engine::instantiate(m_blueprints.levelObjectivesBlueprint, m_hudCanvas->transform());
 }
 
+// A tap says that the player has read the banner.
+static Task CoUntilRead(std::function<void()> hide) {
+    co_yield Co::Wait(0.5f);
+    const auto isTouched = [] { return Engine::Input::pointerWentDown(); };
+    co_yield Co::WaitUntil(isTouched, 1.5f);
+    hide();
+}
+
 Running GameScene::TryShowObjectivesBanner() {
     if (m_gameStateManager->IsRunningInputs()) return nullptr;
     if (m_data->levelData->levelFlow && !m_data->levelData->levelFlow->ShowLevelStartObjectivesBanner()) return nullptr;
     m_objectivesBanner = MakeBanner();
     m_objectivesBanner->ShowObjectivesBanner();
-    return Kesmar::Invoke(
-        object(), [self = Ref<GameScene>(this)] { self->HideObjectivesBanner(); }, 2);
+    return Kesmar::RunCoroutine(object(), CoUntilRead([self = Ref<GameScene>(this)] { self->HideObjectivesBanner(); }));
 }
 
 void GameScene::HideObjectivesBanner() {
@@ -219,9 +227,8 @@ Task GameScene::CoShowLevelCompletedBanner() {
     m_objectivesBanner = MakeBanner();
     m_objectivesBanner->SetLevelComplete();
     m_objectivesBanner->ShowObjectivesBanner();
-    co_yield Co::Wait(0.5f);
-    const auto isTouched = [] { return Engine::Input::pointerWentDown(); };
-    co_yield Co::WaitUntil(isTouched, 1.5f);
+    const Running reading = Kesmar::RunCoroutine(object(), CoUntilRead([] {}));
+    co_yield Co::WaitOrContinue(reading);
 
     const auto coins = std::make_shared<Running>();
     m_objectivesBanner->HideObjectivesBanner(
@@ -259,7 +266,7 @@ void GameScene::SkipLevelCompletion() {
     m_uiManager->SetLevelCompletedTapToSkipVisible(false);
     m_uiManager->ShowSideHUD(false);
     Kesmar::StopAllCoroutines(m_gridView->object());
-    m_gridView->object()->setActive(false);
+    Engine::fade(m_gridView->object(), 0, 0.2f).onEnd([board = m_gridView->object()] { board->setActive(false); });
     m_gameActionHandler->Reset();
     for (const auto& group : m_hudCanvasGroups) group->object()->setActive(false);
     Engine::Log::info("SKIP");

@@ -189,9 +189,12 @@ void SoundEvents::play(const Post& post) {
 }
 
 void SoundEvents::begin(const std::shared_ptr<Playing>& event, const SoundEntry& sound, Ref<SoundGroup> group) {
-    // What several ask for in one frame is heard once, not so many times as loud.
+    // What many ask for at almost the same time is heard a few times at once, not so many times as loud.
     const bool isHeard = std::none_of(m_voices.begin(), m_voices.end(), [&](const auto& other) {
-        return !other->hasStarted && other->event != event && other->event->post.event == event->post.event;
+        const double apart = std::clamp(double(other->length) / 4, 0.08, 0.4);
+        const bool isNew = !other->hasStarted || m_time - other->begin < apart;
+        return isNew && !other->isOver && other->speaker != 0 && other->event != event &&
+               other->event->post.event == event->post.event;
     });
     const auto voice = std::make_shared<Voice>();
     ++event->voices;

@@ -2,7 +2,7 @@
 
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
-#include "engine/interface/canvas.h"
+#include "engine/interface/afterimage.h"
 
 namespace Kesmar::UI {
 
@@ -41,6 +41,7 @@ Task Popup::CoDisappear() {
 }
 
 void Popup::OnDisappeared() {
+    if (canvas) Engine::Afterimage::leave(*canvas);
     Engine::destroy(object());
     if (m_host) m_host->PopupClosed(this);
     for (std::size_t i = 0; i < onClose.size(); ++i) {

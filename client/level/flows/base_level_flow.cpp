@@ -135,6 +135,7 @@ void BaseLevelFlow::LoadGameScene(const Session& session, Analytics::LevelEntryS
     SceneManager::SceneChangeSettings settings;
     settings.background = loadingScreenTexture;
     settings.backgroundMaterial = loadingScreenMaterial;
+    settings.minDuration = 1; // so that its hint can be read
     SceneManager::LoadScene<GameScene>(data, settings);
 }
 

@@ -63,6 +63,7 @@ void DialogueView::OnDestroy() {
 }
 
 void DialogueView::Next() {
+    AudioWrappers::Core::AudioWrapper::Post("SFX/UI/Select");
     Signals::Fire<Dunmere::GameEvents::Cutscene::DialogueLineShown>(m_dialogueName, m_lineNum);
     if (m_hud->IsOpen(this)) ShowNextLine(); // a tutorial may have ended the dialogue at this line
 }

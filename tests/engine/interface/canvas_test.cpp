@@ -1,9 +1,13 @@
+#include "engine/device/screen.h"
+#include "engine/input/event_system.h"
+#include "engine/interface/afterimage.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"
 #include "engine/text/text.h"
 #include "support/allocations.h"
 #include "support/test_app.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 using namespace Engine;
@@ -111,4 +115,23 @@ TEST_F(Canvases, AQuietFrameTakesNoMemoryAndLaysOutNothing) {
     root->transform()->setLocalPosition({0, 5}); // only its place is new
     painted();
     EXPECT_EQ(layouts, 0);
+}
+
+TEST_F(Canvases, LeaveAPictureThatFadesAndTakesNoTouches) {
+    const auto eye = make("eye")->add<Camera>();
+    canvas->setCamera(eye);
+    canvas->setKind(Canvas::Kind::Camera);
+    root->add<Raycaster>();
+    image("a", root)->get<UiRect>()->setSizeDelta({400, 400});
+    const auto shows = [&] {
+        return std::ranges::any_of(app.drawn(), [](const Drawn& one) { return one.object->name() == "Afterimage"; });
+    };
+    app.step();
+    Afterimage::leave(*canvas);
+    destroy(root);
+    app.step();
+    EXPECT_TRUE(shows());
+    EXPECT_TRUE(EventSystem::cast(Screen::size() * 0.5f).empty());
+    app.run(Afterimage::Seconds);
+    EXPECT_FALSE(shows());
 }

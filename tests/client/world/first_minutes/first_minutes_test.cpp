@@ -3,6 +3,9 @@
 #include "client/framework/input/input_manager.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/framework/views/popup_host.h"
+#include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
+#include "client/level_ui/hud/level_objectives_banner.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/newcomer.h"
 #include "client/support/story_reader.h"
@@ -10,11 +13,14 @@
 #include "client/world/level_tutorials/ftue.h"
 #include "core/meta/operations/bundle_operations.h"
 #include "engine/device/screen.h"
+#include "engine/loop/time.h"
 
 #include <algorithm>
 #include <cstdlib>
 #include <gtest/gtest.h>
+#include <map>
 #include <set>
+#include <utility>
 
 using namespace Dunmere;
 using Kesmar::UI::PopupHost;
@@ -112,6 +118,39 @@ TEST(FirstMinutes, GoOnAfterASkipOverTheWayToTheFirstLevel) {
     EXPECT_EQ(std::ranges::count(taught(player), "FirstAction"), 1);
     EXPECT_TRUE(Player::Instance()->StoryManager().IsActionCompleted(103));
     expectNothingHeld();
+}
+
+// From the last move of a level to the first of the next, in seconds of the game and not of the machine. Before level 2
+// and 3 comes the story, before 5 a gift and how it is used.
+TEST(FirstMinutes, KeepTheirPaceForWhoTapsThrough) {
+    class Hurried : public Newcomer {
+    public:
+        using Newcomer::Newcomer;
+        std::map<int, double> secondsTo; // a level
+
+    protected:
+        void follow() override {
+            const auto game = GameScene::Instance();
+            const bool isWon = game && game->GameStateManager()->Gamelogic() && app().isOver();
+            const bool isShown = isWon || Engine::find<LevelObjectivesBanner>();
+            if (isShown && PopupHost::Empty()) return app().tap(Engine::Screen::size() * 0.5f);
+            Newcomer::follow();
+        }
+        void actOnBoard() override {
+            const double now = Engine::Time::now();
+            if (level() != std::exchange(m_level, level())) secondsTo[m_level] = now - m_lastMove;
+            m_lastMove = now;
+            Newcomer::actOnBoard();
+        }
+        bool goesStraightOn() override { return true; }
+
+    private:
+        int m_level = 0;
+        double m_lastMove = 0;
+    };
+    Hurried player;
+    player.playUntil([&] { return player.secondsTo.contains(7); });
+    for (const int level : {4, 6, 7}) EXPECT_LT(player.secondsTo[level], 15) << "to level " << level;
 }
 
 class WildFirstMinutes : public testing::TestWithParam<int> {};
