@@ -109,21 +109,7 @@ Vector2 WildRegular::anyTarget() {
 
 void WildRegular::changeLine() {
     healLine();
-    switch (below(8)) {
-    case 0:
-        return m_server.fail("", TestServer::late(0.5));
-    case 1:
-        m_server.fail("", TestServer::late(3));
-        return m_server.fail("inbox/messages", TestServer::late(15));
-    case 2:
-        return m_server.fail("", TestServer::gone());
-    case 3:
-        return m_server.fail("", TestServer::lostAnswer(), 1 + below(3));
-    case 4:
-        return m_server.fail("", TestServer::answer(500), 1 + below(3));
-    case 5:
-        return Engine::Network::setReachability(Engine::Reachability::None);
-    }
+    m_server.spoilLine(8, [this](int count) { return below(count); });
 }
 
 void WildRegular::healLine() {

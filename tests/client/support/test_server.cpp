@@ -5,6 +5,7 @@
 #include "core/wire/inbox.h"
 #include "damage.h"
 #include "engine/content/files.h"
+#include "engine/device/network.h"
 #include "engine/loop/time.h"
 
 #include <algorithm>
@@ -64,6 +65,24 @@ void TestServer::connect(bool deliversMail) {
         const auto server = self.lock();
         return server ? (*server)->poll(request) : noAnswer();
     });
+}
+
+void TestServer::spoilLine(int ways, const std::function<int(int)>& below) {
+    switch (below(ways)) {
+    case 0:
+        return fail("", late(0.5));
+    case 1:
+        fail("", late(3));
+        return fail("inbox/messages", late(15));
+    case 2:
+        return fail("", gone());
+    case 3:
+        return fail("", lostAnswer(), 1 + below(3));
+    case 4:
+        return fail("", answer(500), 1 + below(3));
+    case 5:
+        return Engine::Network::setReachability(Engine::Reachability::None);
+    }
 }
 
 void TestServer::fail(std::string text, Fault fault, int times) {

@@ -53,6 +53,10 @@ public:
     void fail(std::string text, Fault fault, int times = Always);
     void heal() { m_rules.clear(); }
 
+    // Makes the line bad in one of the first ways: two are slow, the next ones lose or refuse. From the seventh on it
+    // is good.
+    void spoilLine(int ways, const std::function<int(int)>& below);
+
     void deliver(const std::string& name,
                  const std::optional<std::string>& bytes); // in place of the build's; none: no more
     std::string delivered(const std::string& name) const;

@@ -162,21 +162,7 @@ private:
         if (m_line != Line::Slow && m_line != Line::Bad) return;
         m_server.heal();
         Engine::Network::setReachability(m_reachability);
-        switch (m_wild->below(m_line == Line::Slow ? 2 : 7)) {
-        case 0:
-            return m_server.fail("", TestServer::late(0.5));
-        case 1:
-            m_server.fail("", TestServer::late(3));
-            return m_server.fail("inbox/messages", TestServer::late(15));
-        case 2:
-            return m_server.fail("", TestServer::gone());
-        case 3:
-            return m_server.fail("", TestServer::lostAnswer(), 1 + m_wild->below(3));
-        case 4:
-            return m_server.fail("", TestServer::answer(500), 1 + m_wild->below(3));
-        case 5:
-            return Engine::Network::setReachability(Engine::Reachability::None);
-        }
+        m_server.spoilLine(m_line == Line::Slow ? 2 : 7, [this](int count) { return m_wild->below(count); });
     }
 
     // Haste
