@@ -26,8 +26,8 @@ namespace Dunmere {
 
 namespace Ingame = GameEvents::Ingame;
 
-static constexpr float SwappedZ = -6; // of the dragged tile
-static constexpr int SwappedOrder = 20000;
+static constexpr float SWAPPED_Z = -6; // of the dragged tile
+static constexpr int SWAPPED_ORDER = 20000;
 
 void GridInput::Init() {
     const Ref<GameScene> scene = GameScene::Instance();
@@ -378,17 +378,17 @@ void GridInput::MoveTile(const Translation& translation, bool immediate, float d
 
     if (translation.target == Center) {
         const bool goesBack = translation.moveTo == Center;
-        view->SetSortingOrder(SwappedOrder);
+        view->SetSortingOrder(SWAPPED_ORDER);
         if (!immediate) {
-            target.z = SwappedZ;
+            target.z = SWAPPED_Z;
             Vector3 place = view->transform()->localPosition();
-            place.z = SwappedZ;
+            place.z = SWAPPED_Z;
             view->transform()->setLocalPosition(place);
             Tween::scale(view, {1.75f, 1.75f, 1}, duration / 2)
                 .ease(Ease::InOutSine)
                 .pingPong(2)
                 .on(clock)
-                .onEnd([view, goesBack] { view->SetSortingOrder(goesBack ? 0 : SwappedOrder); });
+                .onEnd([view, goesBack] { view->SetSortingOrder(goesBack ? 0 : SWAPPED_ORDER); });
         } else if (goesBack) {
             view->SetSortingOrder(0);
         }

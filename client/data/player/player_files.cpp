@@ -17,9 +17,9 @@ using Engine::Files;
 namespace Log = Engine::Log;
 using FileStatus = EncryptedFile::Status;
 
-static constexpr std::string_view Filename = "/player_{0}.json";
-static constexpr std::string_view TempFilename = "/temp_{0}.json";
-static constexpr std::string_view PlayersFilename = "/players.json";
+static constexpr std::string_view FILENAME = "/player_{0}.json";
+static constexpr std::string_view TEMP_FILENAME = "/temp_{0}.json";
+static constexpr std::string_view PLAYERS_FILENAME = "/players.json";
 
 // The id comes from the backend, and must not choose another file.
 static std::string PathFor(std::string_view pattern, std::string id) {
@@ -30,11 +30,11 @@ static std::string PathFor(std::string_view pattern, std::string id) {
 }
 
 static std::string PlayersPath() {
-    return Kesmar::Platform::DeviceInfo::PersistentDataPath() + std::string(PlayersFilename);
+    return Kesmar::Platform::DeviceInfo::PersistentDataPath() + std::string(PLAYERS_FILENAME);
 }
 
-std::string Player::SavePath() const { return PathFor(Filename, m_velcorUserId); }
-std::string Player::TempPath() const { return PathFor(TempFilename, m_velcorUserId); }
+std::string Player::SavePath() const { return PathFor(FILENAME, m_velcorUserId); }
+std::string Player::TempPath() const { return PathFor(TEMP_FILENAME, m_velcorUserId); }
 
 PlayerData& Player::Data() const {
     if (!m_data) throw std::logic_error("No player is loaded");
@@ -139,8 +139,8 @@ void Player::SavePlayers(const std::vector<PlayerListItem>& players) {
 
 void Player::DeleteLocalPlayers() {
     m_data = nullptr;
-    for (const PlayerListItem& player : LoadPlayers()) Files::remove(PathFor(Filename, player.id));
-    Files::remove(PathFor(Filename, GUEST_ID));
+    for (const PlayerListItem& player : LoadPlayers()) Files::remove(PathFor(FILENAME, player.id));
+    Files::remove(PathFor(FILENAME, GUEST_ID));
     Files::remove(PlayersPath());
     Engine::Preferences::removeAll();
     Engine::Preferences::save();

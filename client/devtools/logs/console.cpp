@@ -127,7 +127,7 @@ void Console::ShowRows() {
     m_firstRow = std::min(size_t(hidden / height), m_logs.size());
     const size_t fitting = size_t(m_scrollRect->viewport()->size().y / height) + 2; // one may be cut at either end
     const size_t count = std::min(fitting, m_logs.size() - m_firstRow);
-    while (m_rows.size() < count) AddRow();
+    while (m_rows.size() < count) AddUI();
     for (size_t i = 0; i < m_rows.size(); ++i) {
         m_rows[i]->object()->setActive(i < count);
         if (i < count) FillRow(i);
@@ -141,7 +141,7 @@ void Console::KeepPlace() {
     list->setAnchoredPosition({place.x, std::max(0.f, place.y - m_element->size().y)});
 }
 
-void Console::AddRow() {
+void Console::AddUI() {
     const auto row = Engine::instantiate(m_element);
     m_panel->Add(row);
     row->get<Engine::Button>()->click.add(

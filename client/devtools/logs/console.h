@@ -72,7 +72,7 @@ private:
     void BuildUI();
     void ShowRows();
     void KeepPlace();
-    void AddRow();
+    void AddUI();
     void FillRow(size_t index);
     void SetPopupText(const Log& log);
     void CaptureContext();

@@ -136,7 +136,7 @@ void MusicHandler::CutSceneAction(CutsceneActionType actionType, int chapterNumb
 
 void MusicHandler::CutSceneAction(CutsceneActionType actionType) {
     State& now = *state;
-    if (!now.m_musicPlaying && now.m_transitionTime > 2 && now.m_possibleNewMusic.starts_with("Music/Metagame")) {
+    if (!now.m_music_playing && now.m_transitionTime > 2 && now.m_possibleNewMusic.starts_with("Music/Metagame")) {
         now.m_transitionTime = Random::range(1.f, 2.f);
     }
     now.m_alternativeMetaCategoryWeight = 1;
@@ -163,7 +163,7 @@ void MusicHandler::PlayMusic(const std::string& audioEventOrContext, const std::
                              float startingVolume) {
     State& now = *state;
     const std::string event = Resolve(audioEventOrContext);
-    const bool isFresh = now.m_musicNotPlayingSeconds < m_maximumSecondsOfSilence;
+    const bool isFresh = now.m_music_not_playing_seconds < m_maximum_seconds_of_silence;
     if (audioEventOrContext != Metagame && event == now.m_activeMusic && isFresh) return;
 
     StopVoiceOvers();
@@ -174,8 +174,8 @@ void MusicHandler::PlayMusic(const std::string& audioEventOrContext, const std::
     }
     now.m_playedAudioEventOrContext = audioEventOrContext;
     if (startingVolume < 0) startingVolume = GetEventVolumeFactor(event);
-    now.m_musicNotPlayingSeconds = 0;
-    now.m_musicPlaying = true;
+    now.m_music_not_playing_seconds = 0;
+    now.m_music_playing = true;
     now.m_transitionTime = 0;
     PostSound(
         {.event = event, .value = startingVolume, .callback = [continuation](SoundNotice notice, const std::string&) {
@@ -188,9 +188,9 @@ void MusicHandler::PlayMusic(const std::string& audioEventOrContext, const std::
 
 void MusicHandler::MusicNotice(SoundNotice notice, const std::string& continuation) {
     State& now = *state;
-    if (notice == SoundNotice::Started) now.m_musicPlaying = true;
+    if (notice == SoundNotice::Started) now.m_music_playing = true;
     if (!IsOver(notice)) return;
-    now.m_musicPlaying = false;
+    now.m_music_playing = false;
     if (continuation.empty()) return;
     now.m_possibleNewMusic = now.m_activeContext == Ingame ? Ingame : continuation;
     now.m_transitionTime = GetContextEndTransitionTime(now.m_activeContext);
@@ -299,8 +299,8 @@ void MusicHandler::MoveFades(float seconds) {
         if (fade.elapsed >= fade.seconds) {
             fade.seconds = 0;
         } else if (fade.Post(fade.volumeFactor * fade.elapsed / fade.seconds) && fade.postedVolume > 0) {
-            now.m_musicPlaying = true;
-            now.m_musicNotPlayingSeconds = 0;
+            now.m_music_playing = true;
+            now.m_music_not_playing_seconds = 0;
         }
     }
 }
@@ -364,12 +364,12 @@ void MusicHandler::Schedule(float seconds) {
             PlayMusic(music, GetContinuationFor(music), -1);
             now.m_possibleNewMusic.clear();
         }
-    } else if (!now.m_musicPlaying) {
-        now.m_musicNotPlayingSeconds += seconds;
-        if (now.m_musicNotPlayingSeconds >= m_maximumSecondsOfSilence) {
+    } else if (!now.m_music_playing) {
+        now.m_music_not_playing_seconds += seconds;
+        if (now.m_music_not_playing_seconds >= m_maximum_seconds_of_silence) {
             now.m_possibleNewMusic = now.m_activeContext;
             now.m_transitionTime = GetContextEndTransitionTime(now.m_activeContext) + 4;
         }
     }
-    if (now.m_musicPlaying) now.m_musicNotPlayingSeconds = 0;
+    if (now.m_music_playing) now.m_music_not_playing_seconds = 0;
 }

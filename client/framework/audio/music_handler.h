@@ -67,15 +67,15 @@ private:
         double m_previousDspTime = 0;
         bool m_introCutsceneStarted = false;
         bool m_playTitleWhenTriggered = true;
-        bool m_musicPlaying = false;
+        bool m_music_playing = false;
         float m_metagameRequestedAfterSeconds = 0; // 0: not requested
-        float m_musicNotPlayingSeconds = 0;
+        float m_music_not_playing_seconds = 0;
         float m_alternativeMetaCategoryWeight = 0; // how likely the mood of the last story action is heard again
         std::string m_alternativeMetaCategory;
         std::vector<DelayedPlayback> m_introVoiceOvers; // still to come
     };
     static constexpr float m_fadeGranularity = 0.02f;
-    static constexpr float m_maximumSecondsOfSilence = 150;
+    static constexpr float m_maximum_seconds_of_silence = 150;
 
     static std::string Resolve(const std::string& audioEventOrContext);
     static void MusicNotice(Engine::SoundNotice notice, const std::string& continuation);

@@ -20,26 +20,26 @@ using GainSource = Analytics::CurrencyGainSource;
 using ShopSource = Analytics::ShopOpenSource;
 using OfferEntry = Analytics::OfferEntryPoint;
 
-static constexpr Name<UseAction> CurrencyUseActionNames[] = {
+static constexpr Name<UseAction> CURRENCY_USE_ACTION_NAMES[] = {
     {UseAction::Purchase, "purchase"},
     {UseAction::LevelEntry, "level_entry"},
     {UseAction::Activation, "activation"},
     {UseAction::Claim, "claim"},
 };
-static constexpr Name<UseTarget> CurrencyUseTargetNames[] = {
+static constexpr Name<UseTarget> CURRENCY_USE_TARGET_NAMES[] = {
     {UseTarget::Energy, "energy"},     {UseTarget::Moves, "moves"},
     {UseTarget::Level, "level_entry"}, {UseTarget::Activation, "activation"},
     {UseTarget::Purchase, "purchase"}, {UseTarget::Booster, "boosters"},
     {UseTarget::PowerUp, "powerups"},  {UseTarget::SecretTile, "secret_tile"},
     {UseTarget::Stars, "claim"},
 };
-static constexpr Name<GainAction> CurrencyGainActionNames[] = {
+static constexpr Name<GainAction> CURRENCY_GAIN_ACTION_NAMES[] = {
     {GainAction::InitialBalance, "initial_balance"},
     {GainAction::IAP, "iap"},
     {GainAction::Reward, "reward"},
     {GainAction::SinglePlayerReward, "single_player_reward"},
 };
-static constexpr Name<GainSource> CurrencyGainSourceNames[] = {
+static constexpr Name<GainSource> CURRENCY_GAIN_SOURCE_NAMES[] = {
     {GainSource::InitialBalance, "initial_balance"},
     {GainSource::Shop, "shop"},
     {GainSource::Purchase, "purchase"},
@@ -61,13 +61,13 @@ static constexpr Name<GainSource> CurrencyGainSourceNames[] = {
     {GainSource::StoryProgression, "story_progression"},
     {GainSource::PlayerCommReward, "player_comm_reward"},
 };
-static constexpr Name<InventoryGroup> ConsumableCategoryNames[] = {
+static constexpr Name<InventoryGroup> CONSUMABLE_CATEGORY_NAMES[] = {
     {InventoryGroup::Currency, "currency"},
     {InventoryGroup::Energy, "energy"},
     {InventoryGroup::Booster, "boosters"},
     {InventoryGroup::PowerUp, "powerups"},
 };
-static constexpr Name<ShopSource> ShopOpenSourceNames[] = {
+static constexpr Name<ShopSource> SHOP_OPEN_SOURCE_NAMES[] = {
     {ShopSource::ShopButton, "shop_button"},     {ShopSource::OutOfMoves, "out_of_moves"},
     {ShopSource::OutOfEnergy, "out_of_lives"},   {ShopSource::CraftingItem, "crafting_item"},
     {ShopSource::CraftingSlot, "crafting_slot"}, {ShopSource::CraftingSkip, "crafting_skip"},
@@ -75,7 +75,7 @@ static constexpr Name<ShopSource> ShopOpenSourceNames[] = {
     {ShopSource::Collection, "collection"},      {ShopSource::Location, "location"},
     {ShopSource::ItemInfo, "item_info"},
 };
-static constexpr Name<OfferEntry> OfferEntryPointNames[] = {
+static constexpr Name<OfferEntry> OFFER_ENTRY_POINT_NAMES[] = {
     {OfferEntry::OfferButton, "offer_button"},
     {OfferEntry::Trigger, "trigger"},
 };
@@ -103,7 +103,7 @@ static void AddProgressInLevel(Args& args) {
 
 static void AddPurchaseOrigin(Args& args, const Velcor::Product& product) {
     const ShopSource source = Player::Instance()->GetPurchaseShopSource(product.VirtualProductName);
-    args.Add("origin_element", NameOf(ShopOpenSourceNames, source));
+    args.Add("origin_element", NameOf(SHOP_OPEN_SOURCE_NAMES, source));
     args.Add("iap_previous_purchases", Counts().iapPurchases);
 }
 
@@ -118,8 +118,8 @@ void Analytics::CurrencyUsed(const std::string& type, std::int64_t free, std::in
         Args args = CreatePlayerStateArgs();
         AddCurrency(args, type, free, paid);
         args.Add("amount_item", amountGained);
-        args.Add("action", NameOf(CurrencyUseActionNames, action));
-        args.Add("action_sub1", NameOf(CurrencyUseTargetNames, target));
+        args.Add("action", NameOf(CURRENCY_USE_ACTION_NAMES, action));
+        args.Add("action_sub1", NameOf(CURRENCY_USE_TARGET_NAMES, target));
         args.Add("action_sub2", detail);
         AddProgressInLevel(args);
         Log("currency_use", args);
@@ -131,8 +131,8 @@ void Analytics::ItemUsed(const ConsumableConfig& config, std::int64_t free, std:
     Guarded("Failed to log item_use", [&] {
         Args args = CreatePlayerStateArgs();
         args.Add("amount_item", BoundedSum(free, paid));
-        args.Add("action", NameOf(CurrencyUseTargetNames, target));
-        args.Add("action_sub1", NameOf(ConsumableCategoryNames, config.group));
+        args.Add("action", NameOf(CURRENCY_USE_TARGET_NAMES, target));
+        args.Add("action_sub1", NameOf(CONSUMABLE_CATEGORY_NAMES, config.group));
         args.Add("action_sub2", GetConsumableName(config.type));
         AddProgressInLevel(args);
         Log("item_use", args);
@@ -145,8 +145,8 @@ void Analytics::CurrencyGained(const std::string& type, std::int64_t free, std::
         if (const auto* item = FindItem(type)) return ItemGained(*item, free, paid, source, detail);
         Args args = CreatePlayerStateArgs();
         AddCurrency(args, type, free, paid);
-        args.Add("action", NameOf(CurrencyGainActionNames, action));
-        args.Add("action_sub1", NameOf(CurrencyGainSourceNames, source));
+        args.Add("action", NameOf(CURRENCY_GAIN_ACTION_NAMES, action));
+        args.Add("action_sub1", NameOf(CURRENCY_GAIN_SOURCE_NAMES, source));
         args.Add("action_sub2", detail);
         Log("currency_gain", args);
     });
@@ -157,8 +157,8 @@ void Analytics::ItemGained(const ConsumableConfig& config, std::int64_t free, st
     Guarded("Failed to log item_gain", [&] {
         Args args = CreatePlayerStateArgs();
         args.Add("amount_item", BoundedSum(free, paid));
-        args.Add("action", NameOf(CurrencyGainSourceNames, source));
-        args.Add("action_sub1", NameOf(ConsumableCategoryNames, config.group));
+        args.Add("action", NameOf(CURRENCY_GAIN_SOURCE_NAMES, source));
+        args.Add("action_sub1", NameOf(CONSUMABLE_CATEGORY_NAMES, config.group));
         args.Add("action_sub2", GetConsumableName(config.type));
         args.Add("action_sub3", detail);
         Log("item_gain", args);
@@ -228,7 +228,7 @@ void Analytics::IAPPurchaseFailed(const Velcor::PurchaseInfo& info, const std::s
 void Analytics::ShopOpened(ShopOpenSource source, const Text& detail) {
     Guarded("Failed to log shop", [&] {
         Args args = CreatePlayerStateArgs();
-        args.Add("origin_element", NameOf(ShopOpenSourceNames, source));
+        args.Add("origin_element", NameOf(SHOP_OPEN_SOURCE_NAMES, source));
         args.Add("shop_type", "iap");
         args.Add("detail", detail);
         Log("shop_open", args);
@@ -238,7 +238,7 @@ void Analytics::ShopOpened(ShopOpenSource source, const Text& detail) {
 void Analytics::OutOfCoins(ShopOpenSource source, const Text& detail) {
     Guarded("Failed to log out_of_hc_popup", [&] {
         Args args = CreatePlayerStateArgs();
-        args.Add("origin_element", NameOf(ShopOpenSourceNames, source));
+        args.Add("origin_element", NameOf(SHOP_OPEN_SOURCE_NAMES, source));
         args.Add("detail", detail);
         Log("out_of_hc_popup", args);
     });
@@ -248,7 +248,7 @@ void Analytics::OfferShown(const std::string& offerId, OfferEntryPoint entryPoin
     Guarded("Failed to log offer_shown", [&] {
         Args args = CreatePlayerStateArgs();
         args.Add("offer_type", offerId);
-        args.Add("offer_entry_point", NameOf(OfferEntryPointNames, entryPoint));
+        args.Add("offer_entry_point", NameOf(OFFER_ENTRY_POINT_NAMES, entryPoint));
         Log("offer_shown", args);
     });
 }

@@ -23,21 +23,21 @@ using EntryScreen = Analytics::LevelEntryScreen;
 using ExitScreen = Analytics::LevelExitScreen;
 using ValidationStep = Analytics::LevelSummaryValidationStep;
 
-static constexpr Name<EntryScreen> EntryScreenNames[] = {
+static constexpr Name<EntryScreen> ENTRY_SCREEN_NAMES[] = {
     {EntryScreen::Splash, "splash"},
     {EntryScreen::MapLocation, "map"},
     {EntryScreen::LevelFailedRetry, "failed_retry"},
     {EntryScreen::LevelExitRetry, "pause_retry"},
     {EntryScreen::LevelFailedRetryRestart, "failed_retry_restart"},
 };
-static constexpr Name<ExitScreen> ExitScreenNames[] = {
+static constexpr Name<ExitScreen> EXIT_SCREEN_NAMES[] = {
     {ExitScreen::LevelCompleted, "completed"},      {ExitScreen::LevelFailed, "failed"},
     {ExitScreen::LevelFailedRetry, "failed_retry"}, {ExitScreen::LevelFailedToMap, "failed_map"},
     {ExitScreen::LevelExitRetry, "pause_retry"},    {ExitScreen::LevelExitToMap, "pause_map"},
     {ExitScreen::LevelCompletedRematch, "rematch"},
 };
 // Objectives of other types are reported nowhere.
-static constexpr Name<ObjectiveType> ObjectiveGroups[] = {
+static constexpr Name<ObjectiveType> OBJECTIVE_GROUPS[] = {
     {ObjectiveType::Red, "red"},
     {ObjectiveType::Green, "green"},
     {ObjectiveType::Blue, "blue"},
@@ -147,8 +147,8 @@ static bool AddLevelStats(Args& args, const GameStats& stats) {
 }
 
 static void AddClientLevelInfo(Args& args, const Analytics::ClientLevelInfo& info, bool isStartEvent) {
-    args.Add("origin_screen", FindName(EntryScreenNames, info.entryScreen));
-    args.Add("exit_screen", FindName(ExitScreenNames, info.exitScreen));
+    args.Add("origin_screen", FindName(ENTRY_SCREEN_NAMES, info.entryScreen));
+    args.Add("exit_screen", FindName(EXIT_SCREEN_NAMES, info.exitScreen));
     if (!isStartEvent) args.Add("time_spent", std::int64_t(std::llrint(info.levelEndTime - info.levelStartTime)));
     args.AddFixed("avg_fps", info.avgFps, 2);
     args.AddFixed("median_fps", info.medianFps, 2);
@@ -163,7 +163,7 @@ static std::int64_t DoneOf(const Objective& objective, const Collected& collecte
 int GetObjectivesCleared(const GenericList<Objective>& objectives, const Collected& collected) {
     std::int64_t targets = 0, done = 0;
     for (const Objective& objective : objectives) {
-        if (!FindName(ObjectiveGroups, objective.type)) continue;
+        if (!FindName(OBJECTIVE_GROUPS, objective.type)) continue;
         targets += objective.target;
         done += DoneOf(objective, collected);
     }
@@ -177,7 +177,7 @@ static std::int64_t AddLevelObjectives(Args& args, const GenericList<Objective>&
     std::int64_t targets = 0;
     int count = 0;
     for (const Objective& objective : objectives) {
-        const auto title = FindName(ObjectiveGroups, objective.type);
+        const auto title = FindName(OBJECTIVE_GROUPS, objective.type);
         if (!title) continue;
         const std::string number = std::to_string(++count);
         args.Add("goal_type_" + number, title);

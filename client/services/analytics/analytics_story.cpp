@@ -23,7 +23,7 @@ struct FTUEStepInfo {
 static constexpr FTUEStepInfo FTUE_STEPS[] = {{FTUEStep::SplashPressPlay, "SplashPressPlay"}};
 
 // The id of a level's step is this text followed by the level's label.
-static constexpr Name<FTUEStep> LevelFTUEStepFormat[] = {
+static constexpr Name<FTUEStep> LEVEL_FTUE_STEP_FORMAT[] = {
     {FTUEStep::StartLevelClicked, "StartLevelClicked_"},
     {FTUEStep::LevelLoaded, "LevelLoaded_"},
     {FTUEStep::LevelCompleted, "LevelCompleted_"},
@@ -107,7 +107,7 @@ void Analytics::LogFTUEStep(FTUEStep step, bool logAlways) {
 
 void Analytics::LogLevelFTUEStep(FTUEStep step, const ILevelFlow& levelFlow) {
     using namespace Reporting;
-    const std::string tutorialId = std::string(NameOf(LevelFTUEStepFormat, step)) + levelFlow.AnalyticsLevelLabel();
+    const std::string tutorialId = std::string(NameOf(LEVEL_FTUE_STEP_FORMAT, step)) + levelFlow.AnalyticsLevelLabel();
     Guarded("Failed to log " + tutorialId, [&] {
         const int level = levelFlow.SagaLevelNumber();
         auto& logged = Counts().loggedLevelFTUESteps;

@@ -14,14 +14,14 @@ using LoginEntry = Analytics::LoginEntryPoint;
 using LoginResult = NetworkProviderManagerResult;
 using Rating = Analytics::AppRatingResponse;
 
-static constexpr Name<ErrorType> ErrorTypeNames[] = {
+static constexpr Name<ErrorType> ERROR_TYPE_NAMES[] = {
     {ErrorType::SessionStartNetworkDisconnected, "session_start_network_disconnected"},
 };
-static constexpr Name<LoginEntry> LoginEntryPointNames[] = {
+static constexpr Name<LoginEntry> LOGIN_ENTRY_POINT_NAMES[] = {
     {LoginEntry::Splash, "splash"},
     {LoginEntry::Settings, "settings"},
 };
-static constexpr Name<LoginResult> LoginResultNames[] = {
+static constexpr Name<LoginResult> LOGIN_RESULT_NAMES[] = {
     {LoginResult::Success, "success"},
     {LoginResult::Error, "failure"},
     {LoginResult::Canceled, "cancelled"},
@@ -31,12 +31,12 @@ static constexpr Name<AccountType> LoginEventNames[] = {
     {AccountType::Apple, "apple_login"},
     {AccountType::Google, "google_login"},
 };
-static constexpr Name<GDPREvent> GDPREventNames[] = {
+static constexpr Name<GDPREvent> GDPR_EVENT_NAMES[] = {
     {GDPREvent::TosShown, "tos_dialog_shown"},
     {GDPREvent::TosAccepted, "tos_dialog_accepted"},
     {GDPREvent::TosUrlOpened, "tos_dialog_url_opened"},
 };
-static constexpr Name<LoadingStep> LoadingTimeSteps[] = {
+static constexpr Name<LoadingStep> LOADING_TIME_STEPS[] = {
     {LoadingStep::EngineStart, "engine_start"},      {LoadingStep::PlayerLogin, "gamestart_to_ready"},
     {LoadingStep::SagaLoad, "ready_to_sagamap"},     {LoadingStep::Resume, "resume_to_ready"},
     {LoadingStep::TosAndErasure, "tos_and_erasure"}, {LoadingStep::Assets, "assets"},
@@ -59,7 +59,7 @@ void Analytics::Error(ErrorType type) {
     Guarded("Failed to log error", [&] {
         if (PutOffUntilMetaGame([type] { Error(type); })) return;
         Args args = CreatePlayerStateArgs();
-        args.Add("error_type", NameOf(ErrorTypeNames, type));
+        args.Add("error_type", NameOf(ERROR_TYPE_NAMES, type));
         Log("error", args);
     });
 }
@@ -69,8 +69,8 @@ void Analytics::NetworkProviderLogin(LoginEntryPoint entryPoint, AccountType acc
     Guarded("Failed to log network provider login", [&] {
         if (PutOffUntilMetaGame([=] { NetworkProviderLogin(entryPoint, accountType, result); })) return;
         Args args = CreatePlayerStateArgs();
-        args.Add("screen", NameOf(LoginEntryPointNames, entryPoint));
-        args.Add("result", NameOf(LoginResultNames, result));
+        args.Add("screen", NameOf(LOGIN_ENTRY_POINT_NAMES, entryPoint));
+        args.Add("result", NameOf(LOGIN_RESULT_NAMES, result));
         Log(LoginEventName(accountType), args);
     });
 }
@@ -78,7 +78,7 @@ void Analytics::NetworkProviderLogin(LoginEntryPoint entryPoint, AccountType acc
 void Analytics::GDPR(GDPREvent gdprEvent, const Text& locale) {
     Guarded("Failed to log gdpr_api", [&] {
         Args args; // the terms come before the login
-        args.Add("gdpr_event", NameOf(GDPREventNames, gdprEvent));
+        args.Add("gdpr_event", NameOf(GDPR_EVENT_NAMES, gdprEvent));
         args.Add("locale", locale);
         Log("gdpr_api", args);
     });
@@ -97,7 +97,7 @@ void Analytics::LoadingTime(LoadingTimeStep step, float startTime, float endTime
     const auto report = [=] {
         Args args = CreatePlayerStateArgs();
         AddPerformanceInfo(args);
-        args.Add("load_step", NameOf(LoadingTimeSteps, step));
+        args.Add("load_step", NameOf(LOADING_TIME_STEPS, step));
         args.Add("load_time", Milliseconds(startTime, endTime));
         Log("loading_time_to", args);
     };

@@ -27,7 +27,7 @@
 namespace Dunmere::Reporting {
 
 static constexpr std::string_view MissingName = "[missing]";
-static constexpr Name<Engine::Reachability> NetworkTypeNames[] = {
+static constexpr Name<Engine::Reachability> NETWORK_TYPE_NAMES[] = {
     {Engine::Reachability::None, "none"},
     {Engine::Reachability::Carrier, "mobile"},
     {Engine::Reachability::LocalNetwork, "wifi"},
@@ -64,7 +64,7 @@ static void AddConnection(Args& args) {
     args.Add("offline_sessions", counts.sessionsWithNoNetwork);
     args.Add("network_quality", requests > 0 ? float(counts.sessionSuccessfulNetworkRequests) / float(requests) : 1);
     args.Add("more_offers_shop", counts.moreOffersClicks);
-    args.Add("network_type", NameOf(NetworkTypeNames, Engine::Network::reachability()));
+    args.Add("network_type", NameOf(NETWORK_TYPE_NAMES, Engine::Network::reachability()));
     if (LocalNotificationManager::IsInstantiated()) {
         args.Add("local_push_allowed", LocalNotificationManager::Instance()->UserHasAuthorizedNotifications());
     }

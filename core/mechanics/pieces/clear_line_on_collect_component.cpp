@@ -11,9 +11,9 @@
 
 namespace Core::GameShared {
 
-static constexpr const char* EffectRangeConfigKey = "effectRange";
-static constexpr const char* EffectDirectionConfigKey = "effectDirection";
-static constexpr const char* ActivateOnDamageConfigKey = "activateOnDamage";
+static constexpr const char* EFFECT_RANGE_CONFIG_KEY = "effectRange";
+static constexpr const char* EFFECT_DIRECTION_CONFIG_KEY = "effectDirection";
+static constexpr const char* ACTIVATE_ON_DAMAGE_CONFIG_KEY = "activateOnDamage";
 
 using Direction = EffectDirection;
 
@@ -22,11 +22,13 @@ void ClearLineOnCollectComponent::SetEffectDirection(Direction direction) {
 }
 
 void ClearLineOnCollectComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    if (config.Has(EffectDirectionConfigKey)) {
-        SetEffectDirection(PortableCompatibility::StringToEnum<Direction>(config.GetString(EffectDirectionConfigKey)));
+    if (config.Has(EFFECT_DIRECTION_CONFIG_KEY)) {
+        SetEffectDirection(
+            PortableCompatibility::StringToEnum<Direction>(config.GetString(EFFECT_DIRECTION_CONFIG_KEY)));
     }
-    if (config.Has(EffectRangeConfigKey)) m_effectRange = config.GetCount(EffectRangeConfigKey);
-    if (config.Has(ActivateOnDamageConfigKey)) m_shouldActivateOnDamage = config.GetBool(ActivateOnDamageConfigKey);
+    if (config.Has(EFFECT_RANGE_CONFIG_KEY)) m_effectRange = config.GetCount(EFFECT_RANGE_CONFIG_KEY);
+    if (config.Has(ACTIVATE_ON_DAMAGE_CONFIG_KEY))
+        m_shouldActivateOnDamage = config.GetBool(ACTIVATE_ON_DAMAGE_CONFIG_KEY);
     if (config.Has("activationDelay")) m_delay = ActivationDelay(config.GetSteps("activationDelay"));
 }
 

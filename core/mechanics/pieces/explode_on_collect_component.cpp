@@ -10,8 +10,8 @@
 
 namespace Core::GameShared {
 
-static constexpr const char* KeyRadius = "radius";
-static constexpr const char* KeyShape = "shape";
+static constexpr const char* KEY_RADIUS = "radius";
+static constexpr const char* KEY_SHAPE = "shape";
 
 namespace {
 
@@ -20,8 +20,8 @@ constexpr int32_t CornerRings = 3;
 } // namespace
 
 void ExplodeOnCollectComponent::SetInstanceConfig(const CoreConfiguration&, const PrimitiveHashtable& config) {
-    if (config.Has(KeyRadius)) m_radius = config.GetCount(KeyRadius);
-    if (config.Has(KeyShape)) m_shape = config.GetString(KeyShape) == "Diamond" ? Shape::Diamond : Shape::Normal;
+    if (config.Has(KEY_RADIUS)) m_radius = config.GetCount(KEY_RADIUS);
+    if (config.Has(KEY_SHAPE)) m_shape = config.GetString(KEY_SHAPE) == "Diamond" ? Shape::Diamond : Shape::Normal;
 }
 
 void ExplodeOnCollectComponent::StartActivation(Gamelogic* gamelogic) {
