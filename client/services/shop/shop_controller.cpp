@@ -8,6 +8,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/session/session_manager.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server_request_policy.h"
@@ -113,6 +114,7 @@ void ShopController::OnAttemptPurchase(const ShopProduct& product) {
 void ShopController::OnSuccess(const Velcor::PurchaseInfo& info) {
     const ShopProduct product = ShopProduct::Of(info.Product);
     Engine::Log::info("----- Success on " + product.ToString() + " -----");
+    Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status);
     ClientOperationManager::Instance()->AddPendingWalletRequest(); // the display may never come to its flush
 
     const std::vector<Velcor::Consumable> wallet = BillingWrapper().GetConsumables();
@@ -142,6 +144,7 @@ Ref<IShopView> ShopController::ReopenShop() {
 void ShopController::OnError(ErrorCode error, const Velcor::PurchaseInfo& info) {
     const std::string name(Base::enumName(error));
     Engine::Log::error("----- Error with " + name + " - info: " + info.ToString() + " -----");
+    Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status);
     Analytics::IAPPurchaseFailed(info, name);
     m_isProcessingPurchase = false;
     if (m_view) return m_view->ProcessError(error, nullptr);

@@ -107,9 +107,11 @@ const Way Ways[] = {
          buyer->order("Bundle1");
          buyer.dismissFeedback("Purchase failed");
          buyer.expectStoreError("ErrorOperationFailed");
+         EXPECT_EQ(SessionManager::Instance()->LastPurchaseStatus(), SessionManager::PurchaseStatus::Failed);
          storeAnswers(Store::Outcome::Bought);
          buyer->order("CoinPack2");
          buyer->receive();
+         EXPECT_EQ(SessionManager::Instance()->LastPurchaseStatus(), SessionManager::PurchaseStatus::Succeeded);
          buyer->closeShop();
      }},
     {"NoNetworkBeforeTheStore", 0, 0, 0,
