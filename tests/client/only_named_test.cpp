@@ -20,10 +20,4 @@ TEST(OnlyNamed, CanBeMadeAndCalledByFiles) {
         EXPECT_TRUE(Engine::call(toggle, "UpdateColor", isOn));
         EXPECT_EQ(toggle->get<Engine::Image>()->colour(), colour);
     }
-
-    const auto reward = all->transform()->child("Reward")->get<Engine::Image>();
-    const auto coin = Engine::makeAsset<Engine::Sprite>("coin", nullptr, Engine::Rect{{}, {8, 8}});
-    reward->setSprite(coin);
-    EXPECT_TRUE(Engine::call(reward->object(), "SetupMask"));
-    EXPECT_EQ(reward->transform()->child("Shine")->get<Engine::Image>()->sprite(), coin);
 }

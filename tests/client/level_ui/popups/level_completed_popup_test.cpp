@@ -65,6 +65,10 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         const auto hud = Highfold::MainHud::Instance();
         EXPECT_EQ(amountsIn(popup, "Stage/Main"), each.main);
         EXPECT_EQ(amountsIn(popup, "Stage/Rewards"), each.others);
+        for (const auto& item : popup->getAllInChildren<Highfold::RewardItemView>()) {
+            const auto icon = below(item, "Icon")->get<Engine::Image>()->sprite();
+            EXPECT_EQ(below(item, "Icon/Shape")->get<Engine::Image>()->sprite(), icon) << "its shine is cut to it";
+        }
         EXPECT_EQ(hud->Coin()->Value(), each.coinBar);
         EXPECT_EQ(hud->Stars()->Value(), each.starsBar);
         EXPECT_EQ(reports.of("currency_gain", {"amount_cur_free"}), each.reported);
