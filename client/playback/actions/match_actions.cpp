@@ -209,9 +209,9 @@ Running GameActionHandler::TileDetectedAction::Play(bool callDispose) {
             Engine::Log::error("Detected tile missing: " + std::to_string(id));
         }
     }
-    const auto detector = wasDetected ? Board().GetGridObjectView<LayerView>(detectorId) : nullptr;
+    const auto detector = Board().GetGridObjectView<LayerView>(detectorId);
     if (const auto look = detector ? detector->getInChildren<DetectorLayerVisuals>() : nullptr) {
-        look->DetectableCrossed();
+        wasDetected ? look->DetectableCrossed() : look->TileCrossed();
     }
     return IGameAction::Play(callDispose);
 }
