@@ -140,7 +140,10 @@ Task AnimationVisuals::CoWaitAnimation(Ref<Engine::Clip> clip, bool loops) {
         co_yield Co::Wait(clip->length());
         co_return;
     }
-    const auto isOver = [this, clip] {
+    // The same loop may begin anew without a pause, and would then have two tasks.
+    const Request begun = CurrentAnimation();
+    const auto isOver = [this, clip, loops, begun] {
+        if (loops && CurrentAnimation() != begun) return true;
         return m_newAnimator ? m_newAnimator->state() != clip->name() : !m_animator->isPlaying(clip->name());
     };
     co_yield Co::WaitUntil(isOver);
@@ -196,8 +199,8 @@ Task AnimationVisuals::CoSuggest(std::optional<Point> target) {
     m_isSuggesting = true;
     m_placeBeforeHop = m_visualsRoot->localPosition();
     const Point from = m_view->Position();
-    const Vector3 way = target ? Vector3(float(target->x - from.x), float(target->y - from.y)) * 0.25f
-                               : m_placeBeforeHop + Vector3(0, 0.13f);
+    const Vector3 way =
+        target ? Vector3(float(target->x - from.x), float(target->y - from.y)) * 0.25f : Vector3(0, 0.13f);
     const Tween hop = m_hop = Tween::moveLocal(m_visualsRoot, m_placeBeforeHop + way, 0.2f)
                                   .ease(target ? Ease::InOutSine : Ease::InOutBounce)
                                   .pingPong(4)

@@ -39,7 +39,7 @@ void FrameSpriteVisuals::InitChild(std::shared_ptr<const GroupedTileType> child)
     place->setLocalPosition({});
     place->setLocalScale({1, 1, 1});
     m_tileObject->setActive(true);
-    SetSortingLayer(m_view->Sorting().layer);
+    m_child->SetSortingLayer(m_childSorting.layer);
     GridView::UpdateSortingOrder(*frame);
 }
 

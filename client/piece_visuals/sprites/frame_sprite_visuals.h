@@ -46,7 +46,7 @@ private:
     Running RunOnChild(Task hook) const;
 
     // Set by the template
-    Kesmar::SortingSettings m_childSorting;
+    Kesmar::SortingSettings m_childSorting{"GridMatchables", 0}; // the order counts from that of the frame
     SceneObject m_tileObject; // the child stands below it; without a child it does not show
     bool m_isOpaque = false;  // nothing can be seen inside
 
