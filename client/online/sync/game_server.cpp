@@ -54,8 +54,10 @@ std::function<bool()> GameServer::WatchLoadedSave() {
     return [watched = std::weak_ptr(Player::Instance()->Data().metaGameState)] {
         const auto player = Player::Instance();
         if (!player->HasData() || player->Data().metaGameState != watched.lock()) return false;
-        const std::string account = SessionManager::Instance()->GetAccountID();
-        return account.empty() || account == player->SaveFileUserId();
+        const auto session = SessionManager::Instance();
+        const std::string account = session->GetAccountID();
+        // While an account is being connected, the session is nobody's for as long as the backend takes to answer.
+        return account.empty() ? !session->IsAccountConnectInProgress() : account == player->SaveFileUserId();
     };
 }
 

@@ -162,11 +162,11 @@ Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiv
         const Running gettingToken =
             RunCoroutine(object(), CoGetAccessToken([token](Token given) { *token = given; }, isUnauthorized));
         co_yield Co::WaitOrContinue(gettingToken);
+        if (!IsAllowed(*request)) break;
         if (!*token) {
             Log::error("Velcor access token is null");
             continue;
         }
-        if (!IsAllowed(*request)) break;
 
         SendAttempt(*request, **token);
         const std::shared_ptr<WebRequest> webRequest = request->webRequest;

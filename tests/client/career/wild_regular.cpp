@@ -123,7 +123,7 @@ void WildRegular::forgiveErrorsOfLine() {
                              "The access token is unknown or has expired", // it came in a long pause
                              "Session was disposed",                       // a restart has overtaken a request
                              "Couldn't connect to server", "failed with 500", "status 500", "Failed to remove network",
-                             "Velcor access token is null", "Server side error during login"}) {
+                             "Server side error during login"}) {
         app().log().has(Engine::Log::Error, text);
     }
 }

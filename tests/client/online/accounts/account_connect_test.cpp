@@ -160,6 +160,15 @@ TEST_F(AccountConnect, KeepingTheProgressTakesTheNetworkFromTheOtherGame) {
     expectSettled(true, AccountType::Facebook);
 }
 
+// An error in the log would fail the test.
+TEST_F(AccountConnect, NothingIsSentWhileTheSessionIsNobodys) {
+    server.fail("accounts/login", TestServer::late(3), 1);
+    signInAs("theirs");
+    app->run(1);
+    EXPECT_EQ(app->flush(), ServerRequestStatus::Error);
+    EXPECT_EQ(watch(), "conflict");
+}
+
 TEST_F(AccountConnect, LoadingTheOtherGameNeedsAnOkAndRestarts) {
     Engine::Preferences::set("OfTheFirstGame", 1);
     signInAs("theirs");

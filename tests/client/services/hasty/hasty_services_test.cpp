@@ -345,8 +345,7 @@ private:
     void expectOnlyErrorsOfTheLine() {
         m_app->log().has(Engine::Log::Error, "----- Error with "); // the store's sheet was not paid
         m_app->log().has(Engine::Log::Error, "The access token is unknown or has expired"); // it came in a long pause
-        m_app->log().has(Engine::Log::Error, "Velcor access token is null"); // so did it while an account was connected
-        m_app->log().has(Engine::Log::Error, "Session was disposed");        // a restart has overtaken a request
+        m_app->log().has(Engine::Log::Error, "Session was disposed"); // a restart has overtaken a request
         if (m_line != Line::Bad) return;
         for (const char* text : {"Couldn't connect to server", "failed with 500", "status 500",
                                  "Failed to remove network", "Server side error during login"}) {
