@@ -146,6 +146,7 @@ void ShopController::OnError(ErrorCode error, const Velcor::PurchaseInfo& info) 
     Engine::Log::error("----- Error with " + name + " - info: " + info.ToString() + " -----");
     Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status);
     Analytics::IAPPurchaseFailed(info, name);
+    Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status); // before a popup shows the code with it
     m_isProcessingPurchase = false;
     if (m_view) return m_view->ProcessError(error, nullptr);
     using enum NetworkErrorPopup::Message;

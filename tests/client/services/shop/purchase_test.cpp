@@ -98,6 +98,7 @@ const Way Ways[] = {
          buyer->order("Bundle1");
          buyer.dismissFeedback("No deal");
          buyer.expectStoreError("ErrorOperationCanceled");
+         EXPECT_EQ(SessionManager::Instance()->LastPurchaseStatus(), SessionManager::PurchaseStatus::Canceled);
          buyer->closeShop();
      }},
     {"StoreFailsAndThenSells", 1400, 0, 1,
