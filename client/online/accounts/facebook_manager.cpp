@@ -26,12 +26,10 @@ static SignIn::Account PresentAccount() {
 void FacebookManager::OnAwake() {
     if (SocialNetwork::isInitialised()) {
         SocialNetwork::activateApp();
-    } else {
+    } else if (Engine::device().platform != Engine::Platform::OSXPlayer) {
         m_isInitializing = true;
-        if (Engine::device().platform != Engine::Platform::OSXPlayer) {
-            SocialNetwork::initialise(Base::Callback<void()>::of<&FacebookManager::OnInitialized>(this),
-                                      [](bool isGameShown) { Engine::Time::setScale(isGameShown ? 1 : 0); });
-        }
+        SocialNetwork::initialise(Base::Callback<void()>::of<&FacebookManager::OnInitialized>(this),
+                                  [](bool isGameShown) { Engine::Time::setScale(isGameShown ? 1 : 0); });
     }
     Log::info(std::string("Facebook graph API version: ") + SocialNetwork::ApiVersion);
     Signals::Register<GameEvents::SingularEventSent, &FacebookManager::OnSingularEventSent>(this);
@@ -76,7 +74,12 @@ void FacebookManager::Login(LoginCallback callback) { Kesmar::RunCoroutine(objec
 
 Task FacebookManager::CoLogin(LoginCallback callback) {
     using enum NetworkProviderManagerResult;
-    while (!SocialNetwork::isInitialised() || m_isInitializing || m_isLoggingIn) co_yield nullptr;
+    while (m_isInitializing || m_isLoggingIn) co_yield nullptr;
+    if (!SocialNetwork::isInitialised()) { // the player would wait for ever
+        Log::info("Facebook login errored out: there is no connection to the network");
+        callback(Error);
+        co_return;
+    }
     if (IsLoggedIn()) {
         callback(Success);
         co_return;

@@ -76,6 +76,16 @@ TEST(SignInManagers, ASecondSocialLoginWaitsForTheFirstAndTheTokenCanBeExpired) 
     }
 }
 
+TEST(SignInManagers, ASocialNetworkThatDoesNotStartIsAnErrorAndNoEndlessWait) {
+    LevelApp app({.waitsForLogin = false});
+    Engine::SocialNetwork::record().failsToInitialise = true;
+    untilLoggedIn(app);
+    SignInResults results;
+    FacebookManager::Instance()->Login([&](NetworkProviderManagerResult result) { results.push_back(result); });
+    app.run(0.1f);
+    EXPECT_EQ(results, SignInResults{NetworkProviderManagerResult::Error});
+}
+
 TEST(SignInManagers, TheSocialNetworkUsesDataFreelyOnlyWhileThePlayerAllowsIt) {
     for (const bool knowsConsents : {true, false}) {
         TestServer server;
