@@ -34,8 +34,8 @@ Running MainHud::GiveRewards(Rewards rewards, FlyIn flyIn, Action callback) {
 }
 
 Task MainHud::CoGiveRewards(Rewards rewards, FlyIn flyIn, Action callback) {
-    co_yield nullptr;
     ++m_flyIns;
+    co_yield nullptr;
     if (m_raycastBlocker) m_raycastBlocker->setActive(true);
     const std::vector<RewardTween> tweens = CreateRewards(rewards, flyIn);
     co_yield nullptr;
@@ -59,12 +59,10 @@ Task MainHud::CoGiveRewards(Rewards rewards, FlyIn flyIn, Action callback) {
     }
     co_yield Co::Wait(tasks);
 
-    // Unlocked earlier, the bar would count the coins of another fly-in twice.
-    if (--m_flyIns == 0) {
-        UnlockUIBars();
-        if (m_raycastBlocker) m_raycastBlocker->setActive(false);
-    }
+    if (--m_flyIns == 0 && m_raycastBlocker) m_raycastBlocker->setActive(false);
     if (callback) callback();
+    co_yield Co::Wait(0.25f); // the coins may be credited only now, and the bar would show the old number until then
+    if (m_flyIns == 0) UnlockUIBars(); // else it would count the coins of another fly-in twice
 }
 
 std::vector<MainHud::RewardTween> MainHud::CreateRewards(const Rewards& rewards, const FlyIn& flyIn) {

@@ -72,6 +72,21 @@ TEST(Rewards, FlightsThatOverlapCountEachCoinOnce) {
     EXPECT_EQ(shown, (std::vector<std::int64_t>{0, 10, 11, 12, 13}));
 }
 
+TEST(Rewards, CoinsThatAreCreditedAfterTheirFlightStayInTheBar) {
+    WorldApp app;
+    const auto hud = app.find<MetaHUD>();
+    const std::int64_t before = app.held("Coins");
+    int framesSince = -1;
+    hud->GiveRewardsSequence({{"Coins", 40}, {"PWR_Hammer", 1}}, [&] { framesSince = 0; });
+    std::vector<std::int64_t> shown = {before};
+    for (int frame = 0; frame < 150; ++frame) {
+        app.step();
+        if (framesSince >= 0 && ++framesSince == 4) app.hold("Coins", before + 40);
+        if (hud->Coin()->Value() != shown.back()) shown.push_back(hud->Coin()->Value());
+    }
+    EXPECT_EQ(shown, (std::vector{before, before + 40}));
+}
+
 TEST(Rewards, AFlightEndsWheneverItsTargetGoes) {
     WorldApp app;
     const auto hud = app.find<MetaHUD>();
