@@ -7,6 +7,7 @@
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_hud.h"
+#include "client/world/map/character_visuals.h"
 
 #include <algorithm>
 #include <utility>
@@ -94,14 +95,14 @@ void DialogueView::ShowTextBox(const Line& line) {
 
 void DialogueView::ShowPortraits(const Line& line) {
     using enum DialogueData::CharacterSide;
+    const auto side = line.characterSide == Right ? Right : Left; // a delivered side may be any number
     ClearPortraits();
     if (line.HasCharacter()) {
-        SetCharacterPortrait(line.character, line.characterSide, line.emotion, line.customEmotion, m_origPortraitScale);
+        SetCharacterPortrait(line.character, side, line.emotion, line.customEmotion, m_origPortraitScale);
     }
     if (line.HasSecondCharacter()) {
-        SetCharacterPortrait(line.secondCharacter, line.characterSide == Right ? Left : Right,
-                             line.secondCharacterEmotion, line.secondCharacterCustomEmotion,
-                             m_origPortraitScale - m_portraitScaleDiff);
+        SetCharacterPortrait(line.secondCharacter, CharacterSideHelper::Opposite(side), line.secondCharacterEmotion,
+                             line.secondCharacterCustomEmotion, m_origPortraitScale - m_portraitScaleDiff);
     }
 }
 
@@ -116,7 +117,7 @@ void DialogueView::SetCharacterPortrait(const std::string& character, DialogueDa
     if (!emotions) return Engine::Log::error("Character '" + character + "' not found");
     const auto portrait = emotions->FindEmotionPortrait(emotion, customName);
     if (!portrait) return;
-    const std::size_t slot = side == DialogueData::CharacterSide::Right ? 1 : 0; // a delivered side may be any number
+    const auto slot = std::size_t(side);
     const auto parent = m_characterTags[slot]->transform();
     parent->setLocalScale({scale, scale, 1});
     m_currentPortraits[slot] = Engine::instantiate(portrait, parent);
