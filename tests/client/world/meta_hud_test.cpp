@@ -50,12 +50,12 @@ TEST(MetaHud, AfterTheLastLevelPlayIsDisabledAndItsTwinLeadsOn) {
     hud->SetContent(Kesmar::ContentTable{{"isEndOfContent", true}});
     EXPECT_TRUE(below(hud, "Safe/Notes/StoryEnd")->isActive());
     EXPECT_EQ(textAt(hud, "Safe/PlayAfterEnd/Body/Button/Level/Number"), "5");
-    EXPECT_FALSE(below(hud, "Safe/Notes/MoreLevels")->isActive());
+    EXPECT_FALSE(below(hud, "Safe/Play/Body/MoreLevels")->isActive());
 
     app.step();
     tapAt(app, hud, "Safe/Play/Body/Button");
     EXPECT_TRUE(PopupHost::Empty());
-    EXPECT_TRUE(below(hud, "Safe/Notes/MoreLevels")->isActive());
+    EXPECT_TRUE(below(hud, "Safe/Play/Body/MoreLevels")->isActive());
     EXPECT_TRUE(below(hud, "Safe/PlayAfterEnd/Body/Tooltip")->isActive());
 }
 
