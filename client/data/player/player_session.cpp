@@ -66,6 +66,7 @@ void Player::appPaused(bool paused) {
     const Base::TimeSpan away = Base::now() - m_timeWentToBackground;
     Signals::Fire<GameEvents::ResumedFromBackground>(float(std::abs(away.in(Base::Second))));
     if (ShouldRestartSessionAfterUnpause()) RestartSession(AccountAction::None);
+    m_wasShowingAdOnPause = false; // or a login in the background could not restart the session later
 }
 
 // Restarts
