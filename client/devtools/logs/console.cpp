@@ -207,6 +207,7 @@ Engine::Routine ConsoleUI::CoOpen() {
 
 void ConsoleUI::SetError(bool hasError) {
     const auto image = m_buttonText->getInParents<Engine::Image>();
+    if (!image) return; // what quitting systems log comes when the button has gone
     image->setColour((hasError ? Colour{1, 0, 0} : Colour{1, 1, 1}).withAlpha(image->colour().a));
 }
 
