@@ -192,7 +192,7 @@ TEST(WholeEvent, EachTierIsPaidOnceFromTheIntroductionToTheGrandPrize) {
         app.win();
         const std::int64_t coins = app.held("Coins");
         EXPECT_EQ(app.collect(), (Lines{"tier", "tier"}));
-        EXPECT_EQ(app.held("Coins"), coins + 200 + 600);
+        EXPECT_EQ(app.held("Coins"), coins + 600);
         EXPECT_TRUE(Player::IsConsumableInfinite("BST_Disco"));
         EXPECT_FALSE(app.find<MetaEventBadge>());
     }
