@@ -19,6 +19,7 @@
 #include "client/level/level_state_manager.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/story/content/story_manager.h"
+#include "client/support/pupil.h"
 #include "client/support/story_reader.h"
 #include "client/support/synced_app.h"
 #include "client/world/world_scene.h"
@@ -312,6 +313,19 @@ TEST(Cheats, ALevelThatWasWonCanBeReloadedAndWonAgain) {
     app.untilTurn();
     app.win();
     EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), 2);
+}
+
+TEST(Cheats, AReloadEndsALessonThatAPopupHides) {
+    CareerApp app({.showsCheats = true});
+    app.teachLessons();
+    app.standBefore("lessons/hammer");
+    tapAt(app, app.openStartPopup(), "Panel/Play");
+    untilTurnByLessons(app);
+    app.pressPause();
+    app.key(Key::Backspace);
+    app.step();
+    untilSceneStands(app);
+    untilTurnByLessons(app);
 }
 
 TEST(Cheats, ThoseOfALevelSpareARefusedOneAndEndWithIt) {
