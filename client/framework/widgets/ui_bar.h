@@ -31,6 +31,7 @@ public:
     // Moves it in or out. The completion does not come when it has no clip for that.
     virtual void ShowBar(bool show, Action onComplete = nullptr, bool force = false, bool ignoreReset = false);
     bool IsOnScreen() const { return m_state == BarState::IdleShow; }
+    bool IsShown() const { return IsOnScreen() || m_state == BarState::MoveShow; } // or about to be
 
     void SpawnHitParticles(const std::string& sortingLayer = {});
     // An effect from the pool on the target, for the caller to give back. Without a layer it keeps its own.

@@ -57,7 +57,11 @@ Engine::Routine MainHud::FadeBlockingBg(bool show) {
 void MainHud::SetShop(bool value) {
     Engine::Log::info("Set shop");
     m_coinBar->SetLeft(value);
-    SetUIBars(!value, {m_coinBar});
+    if (value) {
+        m_barsOutsideShop = m_huds;
+        std::erase_if(m_barsOutsideShop, [this](const auto& bar) { return bar == m_coinBar || !bar->IsShown(); });
+    }
+    for (const auto& bar : m_barsOutsideShop) bar->ShowBar(!value);
 }
 
 void MainHud::ShopRequest(Action onComplete) {

@@ -140,6 +140,7 @@ private:
     Ref<Engine::SceneObject> m_defaultHitFx;
     Ref<Engine::Image> m_blockingBg;
     Bars m_huds;
+    Bars m_barsOutsideShop; // those that have made room for it
     Ref<Events::EventController> m_eventController;
     Ref<Engine::SceneObject> m_raycastBlocker; // takes the touches while rewards fly
     std::vector<Ref<Engine::SceneObject>> m_hitFxInstances;

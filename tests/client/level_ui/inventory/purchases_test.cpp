@@ -95,6 +95,7 @@ TEST(Purchases, AfterTheShopTheOfferStillStands) {
     app.hold("Coins", 0);
     const Reports reports;
     const auto popup = offer("PWR_Glove", 2);
+    MainHud::Instance()->Stars()->ShowBar(false);
     app.run(0.5f);
     pressBuy(app, popup, Presses::Once);
     EXPECT_EQ(reports.of("shop_open", {"origin_element", "detail"}), "inventory Pack_PWR_Glove");
@@ -105,6 +106,7 @@ TEST(Purchases, AfterTheShopTheOfferStillStands) {
     app.run(0.5f);
     EXPECT_FALSE(Highfold::Shop::ShopController::IsOpen());
     EXPECT_TRUE(MainHud::Instance()->Energy()->IsOnScreen());
+    EXPECT_FALSE(MainHud::Instance()->Stars()->IsOnScreen()) << "only the bars come back that the shop has sent away";
     pressBuy(app, popup, Presses::Once);
     EXPECT_EQ(app.held("PWR_Glove"), 4);
     EXPECT_EQ(MainHud::Instance()->Coin()->Value(), 0);
