@@ -161,6 +161,7 @@ Engine::Routine WorldScene::CoProgressionFlow(Bill bill) {
     co_yield sequence;
 
     Settle(bill, collectibleIndex, entryIndex);
+    m_metaHud->Stars()->UnlockValue(); // it has counted down as the stars flew to the action
     if (AutoPlayCurrentFlow()) {
         PlayCurrentFlow();
     } else {

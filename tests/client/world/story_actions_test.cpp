@@ -63,6 +63,8 @@ TEST(StoryActions, AreRecordedAndPaidOnce) {
         EXPECT_EQ(app.operations, c.operations);
         EXPECT_EQ(app.held(ConsumableType::Stars), c.starsLeft);
         EXPECT_EQ(app.find<MetaHUD>()->Stars()->Value(), c.starsLeft);
+        app.hold(ConsumableType::Stars, 9);
+        EXPECT_EQ(app.find<MetaHUD>()->Stars()->Value(), 9) << "the bar follows the inventory again";
         EXPECT_TRUE(worldPlayButton(app)->IsOnScreen());
         EXPECT_TRUE(mayQuit(app));
         app.tapHotspot(c.nextHotspot);
