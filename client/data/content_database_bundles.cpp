@@ -187,8 +187,11 @@ static Ref<AssetDownloadPopup> ShowDownloadPopup(std::int64_t bytes, std::shared
 }
 
 Task ContentDatabase::CoLoadBundles(BundleNames bundles, ResultCallback callback, LoadBundleMethod loadMethod) {
-    const Running check = AssetUpdateSystem::Instance()->CheckUpdatedAssets();
-    co_yield Co::Wait(check);
+    const bool downloads = loadMethod == LoadBundleMethod::DownloadUpdates;
+    if (downloads) { // what is on the device must not wait for a server that may be silent
+        const Running check = AssetUpdateSystem::Instance()->CheckUpdatedAssets();
+        co_yield Co::Wait(check);
+    }
 
     std::map<std::string, std::int64_t> sizes;
     std::int64_t total = 0;
@@ -200,7 +203,6 @@ Task ContentDatabase::CoLoadBundles(BundleNames bundles, ResultCallback callback
     }
     Engine::Log::info("<<< Assets: " + std::to_string(sizes.size()) + " Size: " + std::to_string(total));
 
-    const bool downloads = loadMethod == LoadBundleMethod::DownloadUpdates;
     Ref<AssetDownloadPopup> popup;
     if (downloads && total > 0) {
         const auto answer = std::make_shared<std::optional<bool>>();

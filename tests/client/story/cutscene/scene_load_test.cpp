@@ -4,6 +4,7 @@
 #include "client/story/cutscene/cutscene_player.h"
 #include "client/support/story_app.h"
 #include "client/support/story_reader.h"
+#include "client/support/test_server.h"
 #include "client/world/world_scene.h"
 
 #include <gtest/gtest.h>
@@ -65,6 +66,17 @@ TEST(CutsceneLoad, ThatIsGivenUpInsideAChapterLeavesTheLevelsAndIsTriedAtTheNext
     app.leave();
     untilWorldShowsPlayButton(app);
     EXPECT_EQ(StoryReader::offeredActions(), std::vector{103});
+}
+
+TEST(CutsceneLoad, OfWhatIsOnTheDeviceWaitsForNoServer) {
+    TestServer server;
+    WorldApp app({.hasStory = true, .server = &server});
+    StoryReader(app).skipTo(102);
+    server.fail("", TestServer::silent());
+    SceneManager::LoadScene<WorldScene>();
+    app.step();
+    const auto isOpen = [] { return CutsceneController::Instance() && !SceneManager::Instance()->IsChangingScene(); };
+    EXPECT_TRUE(runUntil(app, isOpen, 10, 0.05f));
 }
 
 TEST(CutsceneLoad, IsRefusedBesideAnotherScene) {
