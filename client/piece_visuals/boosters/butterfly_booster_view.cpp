@@ -15,6 +15,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <stdexcept>
 
 namespace Dunmere {
 
@@ -42,6 +43,7 @@ int ButterflyBoosterView::ExplodeDelaySteps() const {
 
 Task ButterflyBoosterView::CoFireLightning(const LightningFX* fx, Point point, bool colorizeHits, float duration,
                                            BoosterCombinations combination) {
+    if (!fx) throw std::runtime_error("Missing lightning fx for group: " + std::string(Base::enumName(Group())));
     const Vector3 start = transform()->localPosition();
     PooledInstance instance(fx->trailFx);
     instance.StayFor(1, GameTimeManager::GameGridClock());
