@@ -189,15 +189,24 @@ void GridView::CreateConveyorBelts(const GenericList<ConveyorBelt>* belts) {
 GridView::ConveyorViewGroup GridView::CreateConveyor(const ConveyorBelt& belt) {
     ConveyorViewGroup group{.id = belt.id};
     for (const ConveyorBelt::FlowTile& tile : belt.flowTiles) {
+        const SceneObject blueprint = m_blueprintMapping->FindConveyorBeltBlueprint(tile);
+        if (!blueprint) { // the level's belt jumps here
+            Engine::Log::error("Missing conveyor belt piece at " + Point(tile.x, tile.y).ToString());
+            continue;
+        }
         const float depth = 10 * float(tile.y) + CONVEYOR_Z - float(tile.x);
-        const auto view = NewElementView<ConveyorView>(m_blueprintMapping->FindConveyorBeltBlueprint(tile),
-                                                       PointToPosition(tile.x, tile.y) + Vector3(0, 0, depth));
+        const auto view =
+            NewElementView<ConveyorView>(blueprint, PointToPosition(tile.x, tile.y) + Vector3(0, 0, depth));
         view->Init(this);
         view->PostInit(MatchGroup::None);
         view->SetPosition({tile.x, tile.y});
         group.views.push_back(view);
     }
     const auto makeEnd = [this](SceneObject blueprint, Point point) -> Ref<ElementView> {
+        if (!blueprint) {
+            Engine::Log::error("Missing conveyor belt end at " + point.ToString());
+            return nullptr;
+        }
         const auto view =
             NewElementView<ElementView>(blueprint, PointToPosition(point) + Vector3(0, 0, CONVEYOR_Z + float(point.y)));
         view->Init(this);

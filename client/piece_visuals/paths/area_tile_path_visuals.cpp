@@ -5,6 +5,7 @@
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/tasks/game_time_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "core/board/model/tile_instance.h"
 
@@ -24,6 +25,7 @@ static GenericList<Point> SignShape(Point head, const GenericList<Point>& path) 
 }
 
 void AreaTilePathVisuals::Dispose(bool immediate) {
+    if (m_parentController && !m_pathController) m_blockView->object()->setActive(false); // the head gives it back
     DisposeItems();
     m_blockView = nullptr;
     m_parentController = nullptr;
@@ -60,7 +62,13 @@ Task AreaTilePathVisuals::CoCollected() {
         co_yield Co::Wait(completion);
         if (const auto item = m_view->GetHudObjectiveItem()) item->AddProgress(1, false);
     } else {
-        while (m_parentController && !m_parentController->HasCompleted()) co_yield nullptr;
+        // The head goes with the others. If it does not, the level has given this piece too few hit points.
+        const auto* clock = GameTimeManager::GameGridClock();
+        const float patience = clock->Time() + 1;
+        while (m_parentController && !m_parentController->HasCompleted() &&
+               (m_parentController->IsCompleting() || clock->Time() < patience)) {
+            co_yield nullptr;
+        }
     }
     const auto collected = RunGameGridCoroutine(object(), TilePathVisuals::CoCollected());
     co_yield Co::Wait(collected);

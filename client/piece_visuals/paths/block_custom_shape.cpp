@@ -72,7 +72,7 @@ void BlockCustomShapeTilesViewController::OnDestroy() {
 
 void BlockCustomShapeTilesViewController::OnEnable() {
     if (!m_animation) m_animation = get<Engine::ClipPlayer>();
-    m_hasCompleted = false;
+    m_isCompleting = m_hasCompleted = false;
     SetMatValues();
 }
 
@@ -91,6 +91,7 @@ void BlockCustomShapeTilesViewController::OnHit() {
 }
 
 Running BlockCustomShapeTilesViewController::OnComplete() {
+    m_isCompleting = true;
     if (m_animation && m_baseMaterial) m_animation->play(signCompleteClip);
     Kesmar::CoroutineList cells;
     for (const auto& view : m_views) cells.push_back(view->AnimateComplete());

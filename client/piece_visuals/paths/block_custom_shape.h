@@ -52,6 +52,7 @@ public:
 
     void OnHit();
     Running OnComplete();
+    bool IsCompleting() const { return m_isCompleting; }
     bool HasCompleted() const { return m_hasCompleted; }
 
     std::vector<Ref<BlockCustomShapeTileView>>& Views() { return m_views; }
@@ -72,6 +73,7 @@ private:
 
     std::vector<Ref<BlockCustomShapeTileView>> m_views;
     Ref<Engine::Material> m_baseMaterial;
+    bool m_isCompleting = false;
     bool m_hasCompleted = false;
 
     BOOST_DESCRIBE_CLASS(BlockCustomShapeTilesViewController, (Kesmar::Behaviour), (), (),

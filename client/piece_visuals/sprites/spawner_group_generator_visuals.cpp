@@ -21,7 +21,10 @@ using Descriptor = std::shared_ptr<const GroupedTileType>;
 // What the spawner above a cell shows of what it gives.
 static std::vector<Descriptor> ShownTiles(GameStateManager& level, Point point) {
     // The cell has no view yet when its pieces get theirs.
-    const int spawner = level.GetGridCopy()->Get(point.x, point.y)->SpawnerGroup();
+    const auto grid = level.GetGridCopy();
+    const auto* cell = grid->Get(point.x, point.y);
+    const int spawner = cell ? cell->SpawnerGroup() : -1;
+    if (spawner < 0) return {}; // a level has put the generator where nothing comes from above, or lets it fall in
     const auto spawners = TileSpawnerGroup::InitGroups(level.LevelConfiguration().spawnerGroups);
     const auto groups = RandomTileGroup::InitGroups(level.LevelConfiguration().tileGroups);
     std::vector<Descriptor> shown;

@@ -105,7 +105,14 @@ private:
             CheckPositions(stack, m_level.layerTypes.Count(), "layer of the layout");
         }
         CheckPositions(subGrid.cascade, m_level.tileTypes.Count(), "tile of the cascade");
-        for (const ExpansionArea& area : subGrid.expansionAreas) CheckCells(area.area, "expansion area");
+        for (const ExpansionArea& area : subGrid.expansionAreas) {
+            CheckCells(area.area, "expansion area");
+            auto isTaken = GenericList<bool>::Filled(m_level.width * m_level.height, false);
+            for (const int32_t cell : area.area) {
+                if (isTaken[cell]) Fail("cell twice in an expansion area: " + std::to_string(cell));
+                isTaken[cell] = true;
+            }
+        }
         CheckVisibleCells(subGrid);
         for (const Override& entry : subGrid.grid->tileOverrides) CheckOverride(entry);
         for (const ConveyorBelt& belt : subGrid.conveyorBelts) CheckBelt(belt);

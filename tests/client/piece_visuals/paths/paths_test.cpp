@@ -152,6 +152,9 @@ TEST(Signs, LightUpAndCountOnceWhenTheyAreComplete) {
     EXPECT_TRUE(early->IsFinished());
     EXPECT_EQ(level.counted(ObjectiveType::CustomShapeBlocker), 1);
 
+    const Running alone = level.start(level.tileAt({5, 5})->CoCollected()); // its sign stays
+    level.run(1.1f);
+    EXPECT_TRUE(alone->IsFinished());
     const Running orphan = level.start(level.tileAt({4, 5})->CoCollected());
     level.board->DestroyGridObjectView(level.tileAt({3, 5})->id);
     level.run(0.2f);

@@ -152,6 +152,10 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
              level.subGrids[0].cascade = {0, 7};
          }},
         {"no tile for the cell (2, 0)", [](auto& level) { level.subGrids[0].grid->tiles.RemoveAt(5); }},
+        {"cell twice in an expansion area: 1",
+         [](auto& level) {
+             level.subGrids[0].expansionAreas.Add({{1, 0, 1}, {}});
+         }},
         {"expansion area outside the board: 6",
          [](auto& level) {
              level.subGrids[0].expansionAreas.Add({{6}, {}});
