@@ -22,6 +22,7 @@ namespace Dunmere {
 namespace Log = Engine::Log;
 
 constexpr float SecondsBetweenDownloadAttempts = 10;
+constexpr float SecondsBetweenAttemptsWhileBlocking = 1; // the player waits, but the server has others too
 constexpr float SecondsFromProgressToRefresh = 1;
 
 static std::string OnLinesOfTheirOwn(const AssetUpdateSystem::Names& names) {
@@ -119,7 +120,7 @@ Task AssetUpdateSystem::CoGetAppConfig() {
         }
         Log::info("No server side master config");
         ReleaseBlocking();
-        if (!m_isBlocking) co_yield Co::Wait(SecondsBetweenDownloadAttempts);
+        co_yield Co::Wait(m_isBlocking ? SecondsBetweenAttemptsWhileBlocking : SecondsBetweenDownloadAttempts);
     }
 }
 

@@ -191,6 +191,17 @@ TEST_F(Delivery, AFailureLetsThePlayerInAndIsTriedAgainEveryTenSeconds) {
     }
 }
 
+TEST_F(Delivery, ARequiredLoginWaitsForTheConfigurationWithoutFloodingTheServer) {
+    start();
+    Player::Instance()->LocalData().isScheduledForErasure = true;
+    server.fail(GetConfiguration::Path, TestServer::gone());
+    EXPECT_FALSE(runUntil(launch(), splashOffersPlay, 20));
+    EXPECT_GE(server.count(GetConfiguration::Path), 5);
+    EXPECT_LE(server.count(GetConfiguration::Path), 20);
+    server.heal();
+    EXPECT_TRUE(runUntil(*app, splashOffersPlay, 5));
+}
+
 TEST_F(Delivery, AFileThatIsMissingOrNoGoodKeepsItsEarlierVersionAndCostsNoOther) {
     changeConfiguration([](MasterConfiguration& config) {
         config.storyConfig = {.episodes = {{.chapters = {{1, 1}, {1, 2}}}}};
