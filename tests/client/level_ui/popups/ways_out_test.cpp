@@ -66,7 +66,7 @@ TEST(WaysOut, ThePlayerGoesOnFromEveryQuestion) {
     for (const Way way : AllWays) {
         for (int leaves = 0; leaves <= 3; ++leaves) {
             SCOPED_TRACE(testing::Message() << "way " << int(way) << " after " << leaves << " times leave");
-            app.pressPause();
+            way == Way::BackKey ? take(app, way, "") : app.pressPause();
             for (int i = 0; i < leaves; ++i) app.answer("Panel/Leave");
             ASSERT_EQ(openPopups(), leaves == 0 ? "PausePopup" : ExitChain[leaves - 1]);
             EXPECT_EQ(FTUE::VisibilityLocks(), Locks{leaves == 0 ? "PausePopup" : "LevelExitPopup"});
