@@ -56,11 +56,12 @@ Task AreaTilePathVisuals::CoDamaged(int hitPointsLeft, MatchGroup damageGroup) {
 }
 
 Task AreaTilePathVisuals::CoCollected() {
-    if (m_pathController) {
+    if (m_pathController || !m_parentController) { // a sign of one cell has no path, and no controller
         const GridView::ObjectiveFlight uncounted(m_view->GridView(), m_view->object());
-        const Running completion = m_pathController->OnComplete();
-        co_yield Co::Wait(completion);
-        if (const auto item = m_view->GetHudObjectiveItem()) item->AddProgress(1, false);
+        if (m_pathController) co_yield Co::WaitOrContinue(m_pathController->OnComplete());
+        if (const auto item = m_view->GetHudObjectiveItem()) {
+            item->AddProgress(Engine::as<GridObjectView>(m_view)->ObjectiveValue(), false);
+        }
     } else {
         // The head goes with the others. If it does not, the level has given this piece too few hit points.
         const auto* clock = GameTimeManager::GameGridClock();

@@ -4,6 +4,7 @@
 #include "client/piece_visuals/paths/shrinking_tile_path_visuals.h"
 #include "client/support/set_field.h"
 #include "client/support/staged_level.h"
+#include "core/board/config/tile_descriptor.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/tile_instance.h"
@@ -151,6 +152,12 @@ TEST(Signs, LightUpAndCountOnceWhenTheyAreComplete) {
     level.run(0.8f);
     EXPECT_TRUE(early->IsFinished());
     EXPECT_EQ(level.counted(ObjectiveType::CustomShapeBlocker), 1);
+
+    const auto oneCell = std::make_shared<GroupedTileType>(TileType::CustomShapeBlocker);
+    const auto small = level.board->CreateTileView(5000, oneCell, oneCell->type, {}, {7, 7}, 1, 2, 1, false, true);
+    level.start(small->CoCollected());
+    EXPECT_EQ(level.counted(ObjectiveType::CustomShapeBlocker), 3);
+    level.board->DestroyGridObjectView(small->id);
 
     const Running alone = level.start(level.tileAt({5, 5})->CoCollected()); // its sign stays
     level.run(1.1f);
