@@ -46,6 +46,12 @@ TEST(LevelStartPopup, ShowsWhatTheLevelWillAskAndTakesTheChosenBoosterAlong) {
     }
 }
 
+TEST(LevelStartPopup, SaysHowManyPointsAreWanted) {
+    CareerApp app;
+    app.standBefore("saga/jackpot");
+    EXPECT_EQ(textAt(app.openStartPopup()->getInChildren<HudObjectiveItem>(), "ScoreText"), "5500 points");
+}
+
 TEST(LevelStartPopup, ATagTellsWhatADifficultLevelPays) {
     const struct {
         std::string level;
