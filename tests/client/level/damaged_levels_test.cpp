@@ -3,6 +3,7 @@
 #include "client/common.h"
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
+#include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
 #include "client/playback/game_action_handler.h"
