@@ -3,6 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/platform/build_info.h"
+#include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level/level_state_manager.h"
@@ -25,6 +26,12 @@ void PausePopup::OnStart() {
     SetTagContent("levelNumberVisible", player->GetMetaGame()->GameState() != GameState::Secrets);
     FTUE::Hide(TUTORIAL_LOCK);
     GameTimeManager::GameClock()->SetIsPaused(true);
+    Signals::Register<GameEvents::SceneWillChange, &PausePopup::SceneWillChange>(this);
+}
+
+// A developer may leave the level over its head.
+void PausePopup::SceneWillChange(const Engine::Class&) {
+    if (!IsDisappearing()) Continue();
 }
 
 void PausePopup::EndGame() {

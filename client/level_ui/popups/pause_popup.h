@@ -16,6 +16,8 @@ public:
 private:
     static constexpr const char* TUTORIAL_LOCK = "PausePopup";
 
+    void SceneWillChange(const Engine::Class&);
+
     BOOST_DESCRIBE_CLASS(PausePopup, (Kesmar::UI::Popup), (EndGame, Continue), (), ())
 };
 

@@ -22,6 +22,7 @@
 #include "client/support/pupil.h"
 #include "client/support/story_reader.h"
 #include "client/support/synced_app.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/content/files.h"
@@ -31,6 +32,7 @@
 #include "engine/interface/layout_groups.h"
 #include "engine/interface/scroll_view.h"
 
+#include <functional>
 #include <gtest/gtest.h>
 
 namespace Dunmere {
@@ -301,6 +303,34 @@ TEST(Cheats, ALevelIsLostByCheatAndTheLastOneIsReplayed) {
     developer.open();
     developer.press("Lose");
     app.waitFor<OutOfMovesPopup>();
+}
+
+TEST(Cheats, AnotherLevelStartsWithoutTheQuestionsOfTheLast) {
+    CareerApp app({.showsCheats = true});
+    app.untilLevel();
+    const std::function<void()> questions[] = {[&] { app.pressPause(); },
+                                               [&] {
+                                                   app.pressPause();
+                                                   app.answer("Panel/Leave");
+                                               },
+                                               [&] { app.useUpMoves(); },
+                                               [&] {
+                                                   app.useUpMoves();
+                                                   app.answer("Panel/GiveUp");
+                                                   app.waitFor<LevelStartPopup>();
+                                               }};
+    for (const auto& ask : questions) {
+        ask();
+        SCOPED_TRACE(PopupHost::TopmostPopup()->name());
+        CheatsLevelSelectPopup::StartLevel(LevelId::Make(1, 0));
+        app.step();
+        untilSceneStands(app);
+        EXPECT_TRUE(PopupHost::Empty());
+        EXPECT_FALSE(FTUE::IsHidden());
+        app.untilTurn();
+        app.makeMove();
+        app.untilTurn();
+    }
 }
 
 TEST(Cheats, ALevelThatWasWonCanBeReloadedAndWonAgain) {

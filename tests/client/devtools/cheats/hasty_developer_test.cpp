@@ -42,6 +42,7 @@ TEST_P(WildDeveloper, CanStillPlayAfterwards) {
     const auto forgiveRefusals = [&] {
         app.log().has(Engine::Log::Exception, "is no number");
         app.log().has(Engine::Log::Exception, "is not a valid placement"); // until a new day's login is through
+        app.log().has(Engine::Log::Error, "----- Error with ");            // the store's sheet was not paid
     };
     for (int antic = 0; antic < 150 && !Engine::App::isQuitting() && !HasFailure(); ++antic) {
         SCOPED_TRACE("antic " + std::to_string(antic));
