@@ -27,8 +27,16 @@ using Dunmere::NetworkErrorPopup;
 using Kesmar::UI::PopupHost;
 using ErrorCode = Velcor::Billing::ErrorCode;
 
+// A bundle may have a good that only a newer configuration knows. It waits for that, since its claim would fail and
+// leave the shop open without a way out.
 static GenericList<std::shared_ptr<ItemBundle>> PendingBundles() {
-    return Dunmere::Player::Instance()->GetMetaGame()->GetBundles(ItemBundle::SourceType::HardIAP);
+    const auto player = Dunmere::Player::Instance();
+    const auto isUnknown = [&economy = player->MasterConfig()->economyConfig](const auto& good) {
+        return !economy.FindConsumable(good.type);
+    };
+    return player->GetMetaGame()->GetBundles(ItemBundle::SourceType::HardIAP).FindAll([&](const auto& bundle) {
+        return !bundle->consumables || std::ranges::none_of(*bundle->consumables, isUnknown);
+    });
 }
 
 static std::shared_ptr<ItemBundle> PendingBundle(const std::string& productName) {

@@ -262,6 +262,18 @@ const Way Ways[] = {
          EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore + 1400) << "what was shown is what is claimed";
          buyer->closeShop();
      }},
+    {"AProductWithAGoodThatIsNotKnownYet", 1900, 1, 2,
+     [](Buyer& buyer) {
+         buyer.leavePending("Bundle1");
+         buyer.leavePending("CoinPack2");
+         buyer->flush();
+         auto& goods = ShopApp::config().economyConfig.consumables;
+         const auto all = goods;
+         goods = all.FindAll([](const auto& good) { return good.type != "PWR_Hammer"; });
+         buyer->land();
+         EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore + 1400);
+         goods = all; // as a later configuration has them
+     }},
     {"OneProductTwice", 1000, 2, 2,
      [](Buyer& buyer) {
          buyer->openShop();
