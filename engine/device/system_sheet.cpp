@@ -2,8 +2,10 @@
 
 #include "engine/content/assets.h"
 #include "engine/input/input.h"
+#include "engine/interface/afterimage.h"
 #include "engine/interface/canvas.h"
 #include "engine/loop/per_run.h"
+#include "engine/sound/sound_events.h"
 #include "engine/text/text.h"
 
 #include <stdexcept>
@@ -26,11 +28,17 @@ Ref<SystemSheet> SystemSheet::open(std::string_view name) {
     }
     openSheets->push_back(sheet);
     Input::setTakenBySystem(true);
+    play(sheet->m_openSound);
     return sheet;
+}
+
+void SystemSheet::play(const std::string& sound) {
+    if (const auto events = SoundEvents::current(); events && !sound.empty()) events->post({.event = sound});
 }
 
 void SystemSheet::close() {
     std::erase(*openSheets, Ref(this));
+    Afterimage::leave(*get<Canvas>());
     destroy(object());
 }
 
@@ -86,7 +94,10 @@ void SystemSheet::step() {
             const Touch& touch = Input::touchesForSystem().front();
             const Ref<Button> under = sheet.buttonAt(touch.position);
             if (touch.phase == TouchPhase::Ended && under && under == sheet.m_held) pressed = under;
-            if (touch.phase == TouchPhase::Began) sheet.hold(under);
+            if (touch.phase == TouchPhase::Began) {
+                sheet.hold(under);
+                if (under) play(sheet.m_pressSound);
+            }
             if (touch.isOver()) sheet.hold(nullptr);
         }
         if (pressed) pressed->submit();

@@ -29,13 +29,15 @@ public:
     static void step(); // the frame does it
 
 private:
+    static void play(const std::string& sound);
     Ref<Button> buttonAt(Vector2 point) const;
     void hold(Ref<Button> button);
 
-    Ref<Button> m_backButton; // what the back key presses
+    Ref<Button> m_backButton;              // what the back key presses
+    std::string m_openSound, m_pressSound; // events; without a name it is silent
     Ref<Button> m_held;
 
-    BOOST_DESCRIBE_CLASS(SystemSheet, (Component), (), (), (m_backButton))
+    BOOST_DESCRIBE_CLASS(SystemSheet, (Component), (), (), (m_backButton, m_openSound, m_pressSound))
 };
 
 } // namespace Engine

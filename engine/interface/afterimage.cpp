@@ -37,7 +37,8 @@ private:
 
 void Afterimage::leave(Canvas& canvas) {
     const Ref<Camera> camera = canvas.touchCamera();
-    if (!camera || !canvas.isActive()) return;
+    const bool isOnScreen = !camera && canvas.root()->kind() != Canvas::Kind::World;
+    if ((!camera && !isOnScreen) || !canvas.isActive()) return;
     const Ref<SceneObject> object = make("Afterimage", canvas.transform()->parent());
     object->transform()->setSiblingIndex(canvas.transform()->siblingIndex()); // below what has covered it
     object->transform()->setPosition(canvas.transform()->position());
@@ -45,6 +46,7 @@ void Afterimage::leave(Canvas& canvas) {
     image->setSortingLayer(canvas.sortingLayer());
     image->setSortingOrder(canvas.sortingOrder());
     image->m_camera = camera;
+    image->m_isOnScreen = isOnScreen;
     Recorder recorder(image->m_steps);
     canvas.draw(recorder);
 }

@@ -14,11 +14,13 @@ class Afterimage final : public Drawable {
 public:
     static constexpr float Seconds = 0.14f;
 
-    // In the place of the canvas. One that no camera shows leaves nothing.
+    // In the place of the canvas. One in the world that no camera shows leaves nothing.
     static void leave(Canvas& canvas);
 
     void update() override;
-    bool isSeenBy(const Camera* camera) const override { return m_camera && m_camera.get() == camera; }
+    bool isSeenBy(const Camera* camera) const override {
+        return m_isOnScreen ? !camera : m_camera && m_camera.get() == camera;
+    }
     void draw(Painter& painter) override;
 
 private:
@@ -36,6 +38,7 @@ private:
 
     std::vector<Step> m_steps;
     Ref<Camera> m_camera;
+    bool m_isOnScreen = false; // above all cameras
     float m_age = 0;
 
     BOOST_DESCRIBE_CLASS(Afterimage, (Drawable), (), (), ())

@@ -62,7 +62,7 @@ TEST(Dialogs, TakeAllTouchesAndKeysOverAnyScene) {
 
     Dialogs::show({"Erasure", "Soon", "Keep", ""}, keepIn(second));
     app.step();
-    app.tapOn("Dialog/Panel/Buttons/Other"); // of the first; the second has its one button there
+    app.tapOn("Dialog/Panel/Buttons"); // the middle, where the second has its one button
     EXPECT_TRUE(first.empty());
     EXPECT_EQ(second, std::vector{Dialog::Answer::Confirm});
     app.tapOn("Dialog/Panel/Buttons/Other");
@@ -272,12 +272,12 @@ TEST(SystemSheets, LookAsAccepted) {
     app.step(2);
     expectAccepted(*app.picture(), "advert");
     Store::purchase({"coins", "A purse of 500 coins", "$0.99"}, {});
-    app.step();
+    app.run(0.5f);
     expectAccepted(*app.picture(), "store_sheet");
     app.key(Key::Back);
     device().language = "de";
-    app.step();
+    app.run(0.5f);
     SignIn::request("Network", {});
-    app.step();
+    app.run(0.5f);
     expectAccepted(*app.picture(), "dialog");
 }

@@ -20,6 +20,7 @@
 #include "core/meta/managers/meta_game_cheats.h"
 #include "engine/content/files.h"
 #include "engine/device/dialogs.h"
+#include "engine/sound/sound_events.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -146,6 +147,11 @@ TEST(TitleScreen, AsksForTheTermsOnceAndThenLeadsToALevel) {
             app.run(0.5f);
             EXPECT_EQ(startUpState(), "Dialog ---- account 0");
             app.tapOn(button);
+        }
+        for (const char* sound : {"SFX/UI/PopupOpen", "SFX/UI/Select"}) {
+            EXPECT_EQ(
+                std::ranges::count(Engine::SoundEvents::current()->posts(), sound, &Engine::SoundEvents::Post::event),
+                2);
         }
         enterLevelFromWorld(app);
         app.untilTurn();
