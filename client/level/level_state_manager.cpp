@@ -101,16 +101,17 @@ void LevelStateManager::TellLevelEnd() {
 // Won
 
 void LevelStateManager::LevelCompleted() {
+    if (m_isEnding) return; // the turn has ended twice, or after the player had left
     if (!m_isRunningInputs) {
         m_levelEndReason = Dunmere::LevelEndReason::Completed;
         Player::Instance()->SetHighscore(LevelConfiguration().name, m_gamelogic->GetScore());
     }
     GameStateManager::LevelCompleted();
+    m_isEnding = true;
     Kesmar::RunCoroutine(object(), CoShowLevelEnd());
 }
 
 Task LevelStateManager::CoShowLevelEnd() {
-    if (std::exchange(m_isEnding, true)) co_return;
     while (PopupHost::IsOpen<MessagePopup>() || PopupHost::IsOpen<DebugPopup>() || PopupHost::IsOpen<SpinnerPopup>()) {
         co_yield nullptr;
     }
@@ -244,6 +245,7 @@ void LevelStateManager::Leave(Dunmere::LevelEndReason reason) {
     AudioWrapper::Post("Music/Stingers/LevelFail");
     MusicHandler::ContextEnd("Music/Ingame/Ingame");
     m_levelEndReason = reason;
+    m_isEnding = true;
     m_clientLevelInfo.exitScreen = Analytics::LevelExitScreen::LevelFailed;
     if (reason == Dunmere::LevelEndReason::Failed || !m_isRunningInputs) TellLevelEnd();
     LogLevelSummary();

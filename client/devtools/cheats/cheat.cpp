@@ -1,11 +1,18 @@
 #include "client/devtools/cheats/cheat.h"
 
 #include "client/framework/platform/build_info.h"
+#include "client/framework/views/popup_host.h"
+#include "client/world/level_tutorials/ftue.h"
 #include "engine/loop/per_run.h"
 
 static Engine::PerRun<bool> s_areCheatObjectsLeftOut;
 
 void Dunmere::Cheat::LeaveOutObjects() { *s_areCheatObjectsLeftOut = true; }
+
+void Dunmere::Cheat::LeaveScene() {
+    Kesmar::UI::PopupHost::CloseAll();
+    FTUE::Clear();
+}
 
 static bool AreCheatObjectsWanted() {
     const BuildInfo* build = BuildInfo::Get();

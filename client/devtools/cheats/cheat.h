@@ -12,6 +12,9 @@ public:
     // For pictures and tests: from now on no developer's object comes, while the cheats themselves work on.
     static void LeaveOutObjects();
 
+    // Before a change of scene that no player could ask for. Popups and lessons would outlast the scene that they need.
+    static void LeaveScene();
+
     Scope CheatScope() const { return m_scope; }
     void OnAwake() override;
 

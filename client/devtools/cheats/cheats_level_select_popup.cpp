@@ -2,6 +2,7 @@
 
 #include "client/data/cache/file_cache.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/cheat.h"
 #include "client/framework/views/popup_host.h"
 #include "client/framework/widgets/scroll_view_culling.h"
 #include "client/level/data/level_pack_loader.h"
@@ -33,6 +34,7 @@ static std::string ShownLevelName(int levelId) {
 void CheatsLevelSelectPopup::StartLevel(int levelId) {
     if (!BuildInfo::HasCheats("To open any level")) return;
     const auto flow = std::make_shared<CheatLevelFlow>(levelId, std::nullopt);
+    Cheat::LeaveScene();
     flow->StartNextLevel({}, Analytics::LevelEntryScreen::None, nullptr, nullptr, nullptr, false);
 }
 

@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/cheat.h"
 #include "client/devtools/cheats/google_debug_popup.h"
 #include "client/devtools/cheats/typed_number.h"
 #include "client/devtools/logs/log_collector.h"
@@ -62,8 +63,10 @@ void CheatsPopup::ShowVersions() {
 }
 
 void CheatsPopup::CloseButtonPressed() {
-    Close();
-    if (const auto world = WorldScene::Instance()) world->ReloadScene();
+    const auto world = WorldScene::Instance();
+    if (!world) return Close();
+    Cheat::LeaveScene();
+    world->ReloadScene();
 }
 
 // Inventory

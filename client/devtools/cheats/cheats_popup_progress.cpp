@@ -1,5 +1,6 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/devtools/cheats/cheat.h"
 #include "client/devtools/cheats/cheats_level_select_popup.h"
 #include "client/devtools/cheats/cheats_popup.h"
 #include "client/devtools/cheats/typed_number.h"
@@ -150,7 +151,7 @@ void CheatsPopup::ReplayLastLevel() {
     data->levelType = LevelType::Normal;
     data->levelData = std::make_shared<LevelEntryData>(*player->LastLevelEntryData);
     data->levelData->inputLogToRun = player->LastLevelInputLog;
-    Close();
+    Cheat::LeaveScene();
     SceneManager::LoadScene<GameScene>(data);
 }
 
@@ -176,7 +177,7 @@ void CheatsPopup::ResetTutorialsWithoutPrompt() {
 void CheatsPopup::ResetAllProgress() {
     const auto data = std::make_shared<SplashScene::Data>();
     data->cheatReset = true;
-    Close();
+    Cheat::LeaveScene();
     SceneManager::LoadScene<SplashScene>(data);
 }
 

@@ -5,7 +5,6 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/online/startup/scene_manager.h"
-#include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 #include "engine/app/debug_break.h"
 #include "engine/device/screen.h"
@@ -19,17 +18,11 @@ using Engine::Input;
 using Engine::Key;
 using Kesmar::UI::PopupHost;
 
-// A lesson would go on in the new scene, where its button or the popup that hides it is missing.
-static void LeaveScene() {
-    PopupHost::CloseAll();
-    FTUE::Clear();
-}
-
 static void ReadLevelHotkeys() {
     auto& game = *GameTimeManager::GameClock();
     auto& grid = *GameTimeManager::GameGridClock();
     if (Input::wentDown(Key::Backspace)) {
-        LeaveScene();
+        Cheat::LeaveScene();
         GameScene::Instance()->ReloadScene();
     } else if (Input::wentDown(Key::O)) {
         grid.SetIsPaused(!grid.IsPaused());
@@ -52,7 +45,7 @@ void DebugHotkeys::OnUpdate() {
         ReadLevelHotkeys();
     } else if (SceneManager::IsIn<WorldScene>() && Input::wentDown(Key::Backspace) &&
                !PopupHost::IsOpen<CheatsPopup>()) {
-        LeaveScene();
+        Cheat::LeaveScene();
         WorldScene::Instance()->ReloadScene();
     }
 }

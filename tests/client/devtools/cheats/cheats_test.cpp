@@ -335,6 +335,18 @@ TEST(Cheats, AnotherLevelStartsWithoutTheQuestionsOfTheLast) {
     }
 }
 
+TEST(Cheats, AWinBehindTheOfferOfMovesDoesNotFollowThePlayerOut) {
+    CareerApp app;
+    app.untilLevel();
+    app.useUpMoves();
+    GameScene::Instance()->CheatWin();
+    app.answer("Panel/GiveUp");
+    app.waitFor<LevelStartPopup>();
+    app.answer("Panel/Close");
+    untilWorldShowsPlayButton(app);
+    EXPECT_TRUE(PopupHost::Empty());
+}
+
 TEST(Cheats, ALevelThatWasWonCanBeReloadedAndWonAgain) {
     CareerApp app({.showsCheats = true});
     app.untilLevel();
