@@ -62,6 +62,8 @@ TEST(Content, EveryTreasureHoldsSomething) {
             const int32_t table = tables.FindIndex([&](const auto& rewards) { return rewards.source == source; });
             ASSERT_GE(table, 0) << Base::enumName(tile.type);
             EXPECT_GT(SumOfWeights(tables[table].gameplayRewards), 0) << Base::enumName(tile.type);
+            for (const GameplayReward& reward : tables[table].gameplayRewards)
+                EXPECT_FALSE(reward.IsConsumable()) << reward.type << " is never credited";
         }
     }
 }
@@ -74,8 +76,6 @@ TEST(Content, EveryConsumableIsDefined) {
         const Base::Record* record = &type.record();
         if (record == &Base::recordOf<ConsumableBalance>())
             named.insert(static_cast<const ConsumableBalance*>(value)->type);
-        else if (record == &Base::recordOf<GameplayReward>())
-            named.insert(static_cast<const GameplayReward*>(value)->type);
         else if (record == &Base::recordOf<ClientConfiguration::FeatureUnlockLevel>())
             named.insert(static_cast<const ClientConfiguration::FeatureUnlockLevel*>(value)->id);
     });

@@ -205,8 +205,12 @@ GenericList<Cell*> GridControl::GetRandomAdjacentCellsWithNoObjective(int32_t co
 }
 
 GenericList<Cell*> GridControl::GetRandomEmptyOrMatchableCells(int32_t count, GameRandom& random) {
-    GenericList<Cell*> candidates = FindVisibleCells(
-        [](const Cell* cell) { return cell->Exists() && (!cell->Tile() || cell->Tile()->IsRegularMatchable()); });
+    // What is being matched or has just been collected is still to be counted and shown.
+    const auto isFree = [this](const TileInstance* tile) {
+        return tile->IsRegularMatchable() && !tile->temporarilyIndestructible && !IsTileDisposed(tile);
+    };
+    GenericList<Cell*> candidates =
+        FindVisibleCells([&](const Cell* cell) { return cell->Exists() && (!cell->Tile() || isFree(cell->Tile())); });
     return TakeRandomCells(candidates, count, random);
 }
 

@@ -2,6 +2,7 @@
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
 #include "core/mechanics/pieces/consumer.h"
+#include "core/rules/goals/end_condition.h"
 #include "core/support/test_level.h"
 
 #include <gtest/gtest.h>
@@ -257,6 +258,25 @@ TEST(TileBehaviours, CountRewardAndRemoveByThemselves) {
                                                   "VVBP"}));
     EXPECT_EQ(level.Report({"TreasureCollected", "ObjectiveUpdated"}),
               "TreasureCollected Coins 7\nObjectiveUpdated Camera 1 3\n");
+}
+
+// The reward fills the board, but the match that has opened the locket still counts.
+TEST(TileBehaviours, ARewardLeavesTheMatchAlone) {
+    TestLevel level({.tiles = {"VPVPB", //
+                               "LBPVP", //
+                               "RRGRG"},
+                     .tileLetters = {{'L', Composite(TileType::Locket)}},
+                     .change = [](TestLevel& test) {
+                         test.economy.gameplayRewardConfigs = {{GameplayRewardSource::TreasureBox,
+                                                                {{.gameplayType = GameplayRewardType::SpawnTile,
+                                                                  .tileType = TileType::BoosterBomb,
+                                                                  .probability = 1,
+                                                                  .minAmount = 100,
+                                                                  .maxAmount = 100}}}};
+                         test.level.objectives = {{.type = ObjectiveType::Red, .target = 9}};
+                     }});
+    level.Swap({2, 0}, {3, 0});
+    EXPECT_EQ(level.Engine().GetObjectiveStatus(ObjectiveType::Red)->current, 3);
 }
 
 } // namespace
