@@ -1,5 +1,6 @@
 #include "client/story/cutscene/speech_bubble.h"
 
+#include "engine/input/input.h"
 #include "engine/loop/at_end.h"
 #include "engine/loop/wait.h"
 
@@ -9,6 +10,11 @@
 namespace Highfold {
 
 void SpeechBubble::SetSize(float width, float height) { get<Engine::UiRect>()->setSizeDelta({width, height}); }
+
+void SpeechBubble::lateUpdate() {
+    FollowTarget();
+    if (Engine::Input::pointerWentDown()) m_isTappedThrough = true;
+}
 
 void SpeechBubble::FollowTarget() {
     if (!m_target) return;
@@ -39,15 +45,19 @@ Vector2 SpeechBubble::WorldToScreenSpace(Vector3 pos) const {
 Engine::Routine SpeechBubble::SetTextSequence(std::string localizedKey, Engine::TextAlignment textAlignment) {
     m_text->setAlignment(textAlignment);
     m_text->setText(std::move(localizedKey));
+    m_isTappedThrough = false;
     const Engine::AtEnd showAll = [this] { SetTextAlpha(1); };
     const Engine::Routine reveal = m_textAlphaFx ? StartAlphaFadeTeletype() : StartAlphaTeletype();
     co_yield reveal;
+    if (!m_isTappedThrough) co_return;
+    SetTextAlpha(1);
+    while (!Engine::Input::touches().empty()) co_yield Engine::NextFrame(); // the same tap answers nothing
 }
 
 Engine::Routine SpeechBubble::StartAlphaTeletype() {
     const std::size_t count = HideCharacters();
     co_yield Engine::Seconds(m_readingSpeed);
-    for (std::size_t i = 0; i < std::min(count, m_text->characters().size()); ++i) {
+    for (std::size_t i = 0; i < std::min(count, m_text->characters().size()) && !m_isTappedThrough; ++i) {
         const Engine::TextCharacter character = m_text->characters()[i];
         if (character.isVisible) SetQuadAlpha(character.firstVertex, 1);
         co_yield Engine::Seconds(m_readingSpeed);
@@ -58,7 +68,7 @@ Engine::Routine SpeechBubble::StartAlphaFadeTeletype() {
     const std::size_t count = HideCharacters();
     const auto runningFades = std::make_shared<int>(0);
     co_yield Engine::Seconds(m_readingSpeed);
-    for (std::size_t i = 0; i < std::min(count, m_text->characters().size()); ++i) {
+    for (std::size_t i = 0; i < std::min(count, m_text->characters().size()) && !m_isTappedThrough; ++i) {
         const Engine::TextCharacter character = m_text->characters()[i];
         if (character.isVisible && object()->isActive()) {
             ++*runningFades;
@@ -66,7 +76,8 @@ Engine::Routine SpeechBubble::StartAlphaFadeTeletype() {
         }
         co_yield Engine::Seconds(m_readingSpeed);
     }
-    while (*runningFades > 0 && object()->isActive()) co_yield Engine::NextFrame(); // they end with the bubble
+    const auto isFading = [&] { return *runningFades > 0 && object()->isActive(); }; // they end with the bubble
+    while (isFading() && !m_isTappedThrough) co_yield Engine::NextFrame();
 }
 
 Engine::Routine SpeechBubble::AlphaSequence(std::size_t vertexIndex, std::function<void()> onComplete) {

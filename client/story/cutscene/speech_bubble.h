@@ -11,7 +11,8 @@
 
 namespace Highfold {
 
-// A text in a bubble that hangs at an object of the scene. It can let its letters appear one by one.
+// A text in a bubble that hangs at an object of the scene. It can let its letters appear one by one, until a tap asks
+// for them all.
 class SpeechBubble : public Engine::Component {
 public:
     // To which side of its target it opens. Adaptive: away from the target's parent.
@@ -21,7 +22,7 @@ public:
     FlippingSide Side = FlippingSide::Adaptive;
 
     void wake() override { m_canvas = getInParents<Engine::Canvas>(); }
-    void lateUpdate() override { FollowTarget(); }
+    void lateUpdate() override;
 
     Ref<Kesmar::UI::LocalizedSdfText> Text() const { return m_text; }
     void SetSize(float width, float height);
@@ -44,6 +45,7 @@ private:
     float m_readingSpeed = 0.05f; // seconds from one character to the next
     bool m_textAlphaFx = false;   // each character fades in
     float m_alphaPeriod = 0.1f;
+    bool m_isTappedThrough = false;
     Ref<Engine::Canvas> m_canvas;
 
     BOOST_DESCRIBE_CLASS(SpeechBubble, (Engine::Component), (Side), (),

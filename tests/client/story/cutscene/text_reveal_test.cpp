@@ -55,6 +55,26 @@ TEST(SpeechBubble, RevealsItsTextInOrderAndKeepsIt) {
     }
 }
 
+TEST(SpeechBubble, ATapShowsTheWholeTextAndAnswersNothingElse) {
+    for (const bool fades : {false, true}) {
+        Dunmere::LevelApp app;
+        const auto bubble = makeInCanvas("Bubble")->add<SpeechBubble>();
+        const auto text = bubble->object()->add<Kesmar::UI::LocalizedSdfText>();
+        setField(bubble, "m_text", text);
+        setField(bubble, "m_textAlphaFx", fades);
+        const auto reveal = Engine::start(bubble, bubble->SetTextSequence("LESSONS/skip", Engine::TextAlignment::Left));
+        app.run(0.1f);
+        app.press({5, 5});
+        app.run(0.2f);
+        text->rebuild();
+        EXPECT_EQ(text->vertices()[text->characters().back().firstVertex].colour.a, 255);
+        EXPECT_TRUE(reveal.isRunning());
+        app.release();
+        app.run(0.1f);
+        EXPECT_FALSE(reveal.isRunning());
+    }
+}
+
 TEST(SpeechBubble, OpensAwayFromTheParentOfItsTarget) {
     Dunmere::LevelApp app;
     const auto bubble = makeInCanvas("Bubble")->add<SpeechBubble>();
