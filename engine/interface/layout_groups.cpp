@@ -145,12 +145,14 @@ void Grid::arrange(Axis axis) {
     const std::vector<UiRect*> children = this->children();
     const int count = int(children.size()), columns = std::min(count, columnsIn(roomIn(Axis::Horizontal)));
     if (count == 0) return;
-    const int cells = axis == Axis::Horizontal ? columns : (count + columns - 1) / columns;
     const float size = along(axis, m_cell), step = size + m_spacing;
-    const float start = startOf(axis, float(cells) * step - m_spacing);
+    const auto startOfLine = [&](int cells) { return startOf(axis, float(cells) * step - m_spacing); };
     for (int i = 0; i < count; ++i) {
-        put(*children[std::size_t(i)], axis, start + step * float(axis == Axis::Horizontal ? i % columns : i / columns),
-            size);
+        const int column = i % columns, row = i / columns;
+        const float place = axis == Axis::Vertical
+                                ? startOfLine((count + columns - 1) / columns) + step * float(row)
+                                : startOfLine(std::min(columns, count - row * columns)) + step * float(column);
+        put(*children[std::size_t(i)], axis, place, size);
     }
 }
 

@@ -75,7 +75,7 @@ private:
     BOOST_DESCRIBE_CLASS(Column, (LineLayout), (), (), ())
 };
 
-// Cells of one size, row by row from the top.
+// Cells of one size, row by row from the top. A last row that is not full is aligned like the others.
 class Grid final : public LayoutGroup {
 public:
     Vector2 cell() const { return m_cell; }

@@ -93,6 +93,15 @@ TEST_F(Layouts, AGridInAFittedRectangle) {
     EXPECT_EQ(placeOf(cells[3]), Place({0, 60, 90, 50}));
 }
 
+TEST_F(Layouts, AnIncompleteRowOfAGridIsAlignedToo) {
+    const auto grid = group<Grid>(R"({"m_cell": [90, 50], "m_spacing": 10, "m_alignment": [0.5, 1]})", {310, 110});
+    std::vector<Ref<UiRect>> cells;
+    for (int i = 0; i < 4; ++i) cells.push_back(child(grid, {}));
+    app.step();
+    EXPECT_EQ(placeOf(cells[0])[0], 10);
+    EXPECT_EQ(placeOf(cells[3])[0], 110);
+}
+
 TEST_F(Layouts, TheHighestPriorityCounts) {
     const auto object = make<UiRect>("image");
     object->add<Image>();
