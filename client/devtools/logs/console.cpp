@@ -2,7 +2,6 @@
 
 #include "client/data/player.h"
 #include "client/devtools/logs/log_text.h"
-#include "client/framework/graphics/texture_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
@@ -197,9 +196,12 @@ void ConsoleUI::Toggle() {
 Engine::Routine ConsoleUI::CoOpen() {
     co_yield Engine::EndOfFrame();
     if (m_console->Show()) co_return; // pressed twice
-    m_screenshot = Engine::makeAsset<Engine::Texture>("Screenshot", Engine::Screen::width(), Engine::Screen::height(),
-                                                      Engine::TextureFormat::Rgb24);
-    m_screenshot->copyFrom(nullptr, {{}, Engine::Screen::size()});
+    // Small, and left to the graphics until somebody wants it: to read it now would hold up the frame.
+    constexpr int Height = 480;
+    const Vector2 screen = Engine::Screen::size();
+    const int width = int(std::lrint(screen.x / screen.y * Height));
+    m_screenshot = Engine::makeAsset<Engine::RenderTexture>("Screenshot", width, Height);
+    m_screenshot->copyScreen();
     m_panel->setActive(true);
     m_console->SetShow(true);
     m_buttonText->setText("X");
@@ -213,11 +215,11 @@ void ConsoleUI::SetError(bool hasError) {
 
 Console::Jpeg ConsoleUI::GetScreenshot() const {
     if (!m_screenshot) return std::nullopt;
-    constexpr int Height = 480;
-    const int width = int(std::lrint(m_screenshot->size().x / m_screenshot->size().y * Height));
-    const auto small = Kesmar::Resample(*m_screenshot, width, Height);
-    Engine::destroy(small); // at the end of the frame
-    return small->jpeg(60);
+    const auto picture = Engine::makeAsset<Engine::Texture>("Screenshot", m_screenshot->width(), m_screenshot->height(),
+                                                            Engine::TextureFormat::Rgb24);
+    Engine::destroy(picture); // at the end of the frame
+    picture->copyFrom(m_screenshot, {{}, m_screenshot->size()});
+    return picture->jpeg(60);
 }
 
 } // namespace Dunmere

@@ -4,7 +4,7 @@
 #include "client/common.h"
 #include "client/framework/widgets/layout_panels.h"
 #include "client/online/backend/game_logs.h"
-#include "engine/drawing/assets/texture.h"
+#include "engine/drawing/assets/render_texture.h"
 #include "engine/log/log.h"
 #include "engine/loop/per_run.h"
 #include "engine/loop/routine.h"
@@ -129,7 +129,7 @@ private:
     Ref<Console> m_console;
     Ref<Engine::SceneObject> m_panel;
     Ref<Engine::SdfText> m_buttonText;
-    Ref<Engine::Texture> m_screenshot;
+    Ref<Engine::RenderTexture> m_screenshot;
 
     BOOST_DESCRIBE_CLASS(ConsoleUI, (Kesmar::Behaviour), (Toggle), (), (m_console, m_panel, m_buttonText))
 };

@@ -1,10 +1,15 @@
 #include "engine/drawing/assets/render_texture.h"
 
+#include "engine/drawing/gpu/gpu.h"
 #include "engine/loop/per_run.h"
 
 #include <algorithm>
 
 namespace Engine {
+
+void RenderTexture::copyScreen() {
+    if (Gpu* gpu = Gpu::current()) gpu->copyScreenTo(*this);
+}
 
 // Refs to plain objects do not keep them when unused assets are freed.
 static PerRun<std::vector<Ref<Object>>> unused;

@@ -152,6 +152,14 @@ void Gpu::copyScreenToWindow(int lowerBar) {
     glBlitFramebuffer(0, 0, width, height, 0, lowerBar, width, lowerBar + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
+void Gpu::copyScreenTo(const RenderTexture& target) {
+    const unsigned from = framebufferOf(nullptr), to = framebufferOf(&target);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, Screen::width(), Screen::height(), 0, 0, target.width(), target.height(),
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
 void Gpu::clear(Colour colour) {
     glClearColor(colour.r * colour.a, colour.g * colour.a, colour.b * colour.a, colour.a);
     glClear(GL_COLOR_BUFFER_BIT);

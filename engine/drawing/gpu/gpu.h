@@ -64,6 +64,7 @@ public:
     // A screen that does not fill its window is drawn in memory, and then copied between black bars.
     void setScreenInMemory(bool isInMemory) { m_isScreenInMemory = isInMemory; }
     void copyScreenToWindow(int lowerBar); // its height in pixels
+    void copyScreenTo(const RenderTexture& target);
 
     void setTarget(const RenderTexture* target); // null: the screen
     Vector2 targetSize() const { return m_targetSize; }
