@@ -58,7 +58,7 @@ OperationResult SagaLevelCompleteOperation::Apply(const Context& context) {
     if (metaVersion <= 5) GiveMysteryBoxVersion5(masterConfig, saveData, logger);
     CleanUpQuests(masterConfig, saveData);
     GiveRewards(context, GetLevelRewards(masterConfig, levelDifficulty, levelLabel));
-    QuestCompleteOperation::FlagQuestAsCompleted(metaVersion, masterConfig, saveData, questId);
+    if (questId != 0) QuestCompleteOperation::FlagQuestAsCompleted(metaVersion, masterConfig, saveData, questId);
     return OperationResult::Success;
 }
 
