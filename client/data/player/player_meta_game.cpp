@@ -15,6 +15,7 @@
 #include "core/board/config/level_configuration.h"
 #include "core/meta/bounded_math.h"
 #include "core/meta/managers/meta_game_cheats.h"
+#include "core/meta/meta_game_exception.h"
 #include "core/rules/gamelogic.h"
 
 #include <algorithm>
@@ -69,14 +70,26 @@ void Player::PrepareMasterConfiguration(MasterConfiguration masterConfig) {
 }
 
 void Player::LoadMasterConfiguration(std::shared_ptr<const MasterConfiguration> masterConfig) {
-    PrepareMasterConfiguration(*masterConfig);
-    Log::info("Loaded master configuration: " + m_masterConfig->version);
-    if (const auto made = Base::readIso(m_masterConfig->timestamp)) {
-        LocalData().analytics.configTimestamp = Kesmar::DateTimeUtils::ToMillisSinceEpoch(*made);
+    const auto load = [this](const MasterConfiguration& config) {
+        PrepareMasterConfiguration(config);
+        Log::info("Loaded master configuration: " + m_masterConfig->version);
+        if (const auto made = Base::readIso(m_masterConfig->timestamp)) {
+            LocalData().analytics.configTimestamp = Kesmar::DateTimeUtils::ToMillisSinceEpoch(*made);
+        }
+        m_storyManager->LoadCachedAssets();
+        InitMetaGame();
+        if (m_metaGame->IsPlayerInitialized()) m_metaGame->StartSession();
+    };
+    try {
+        load(*masterConfig);
+    } catch (const Core::GameShared::MetaGameException&) {
+        throw; // the save is a newer game's
+    } catch (const std::exception& error) {
+        // A delivered one may contradict itself. It is kept for the next start, and would lock the player out of each.
+        Log::error(std::string("The configuration cannot be used: ") + error.what());
+        m_metaGame = nullptr;
+        load(*ShippedConfiguration());
     }
-    m_storyManager->LoadCachedAssets();
-    InitMetaGame();
-    if (m_metaGame->IsPlayerInitialized()) m_metaGame->StartSession();
     SessionManager::Instance()->SetProfileField("player_level", CurrentLevelNumber());
 }
 

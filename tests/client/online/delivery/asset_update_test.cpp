@@ -146,6 +146,17 @@ TEST_F(Delivery, AChangedConfigurationCountsFromTheNextStart) {
     EXPECT_EQ(assetUpdate()->AppConfigStatus(), AppConfigStatus::Cached);
 }
 
+TEST_F(Delivery, AConfigurationThatContradictsItselfLocksNobodyOut) {
+    start();
+    MasterConfiguration wrong = *Player::Instance()->MasterConfig();
+    for (auto& chapter : wrong.progressionConfig.chapters) chapter.quests.Clear();
+    FileCache::CacheMasterConfiguration(wrong, "wrong");
+    server.fail(GetConfiguration::Path, TestServer::gone());
+    start();
+    EXPECT_TRUE(app->log().has(Engine::Log::Error, "The configuration cannot be used: "));
+    EXPECT_NE(Player::Instance()->MasterConfig()->signature, "wrong");
+}
+
 TEST_F(Delivery, PacksAndChapterFollowTheProgress) {
     changePack("SagaPack3.zip", 77);
     start();
