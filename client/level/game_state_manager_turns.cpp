@@ -16,6 +16,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/level_ui/popups/pause_popup.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/shop/shop_controller.h"
 #include "client/world/level_tutorials/ftue.h"
@@ -264,6 +265,7 @@ void GameStateManager::HandleMoveRefill(Ref<OutOfMovesPopup> popup, const SoftIA
 }
 
 void GameStateManager::Pause() {
+    if (SceneManager::Instance()->IsChangingScene()) return; // the popup would come along into the next scene
     const auto exit = [self = Ref<GameStateManager>(this)] { self->ExitLevel(); };
     Kesmar::UI::PopupHost::Show<PausePopup>(Kesmar::ContentTable{{"OnGiveUp", exit}, {"endGameVisible", CanEndGame()}});
 }

@@ -12,6 +12,11 @@
 
 namespace Dunmere {
 
+void PausePopup::OnAwake() {
+    Popup::OnAwake();
+    Signals::Register<GameEvents::SceneWillChange, &PausePopup::SceneWillChange>(this);
+}
+
 void PausePopup::OnStart() {
     Popup::OnStart();
     const auto player = Player::Instance();
@@ -26,10 +31,9 @@ void PausePopup::OnStart() {
     SetTagContent("levelNumberVisible", player->GetMetaGame()->GameState() != GameState::Secrets);
     FTUE::Hide(TUTORIAL_LOCK);
     GameTimeManager::GameClock()->SetIsPaused(true);
-    Signals::Register<GameEvents::SceneWillChange, &PausePopup::SceneWillChange>(this);
 }
 
-// A developer may leave the level over its head.
+// A second finger may have opened it while the first began the next try.
 void PausePopup::SceneWillChange(const Engine::Class&) {
     if (!IsDisappearing()) Continue();
 }

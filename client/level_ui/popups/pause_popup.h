@@ -9,6 +9,7 @@ namespace Dunmere {
 // Content: "OnGiveUp"; "endGameVisible" shows its button.
 class PausePopup : public Kesmar::UI::Popup {
 public:
+    void OnAwake() override;
     void OnStart() override;
     void EndGame(); // the clock stays paused
     void Continue();

@@ -2,6 +2,7 @@
 #include "client/data/player.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/pause_popup.h"
 #include "client/online/startup/scene_manager.h"
@@ -125,6 +126,20 @@ TEST(WaysOut, GivingUpLeadsToTheOfferOfASecondTry) {
             }
         }
     }
+}
+
+TEST(WaysOut, NoPauseComesAlongIntoTheNextTry) {
+    CareerApp app;
+    app.untilLevel();
+    app.useUpMoves();
+    app.answer("Panel/GiveUp");
+    tapAt(app, app.waitFor<LevelStartPopup>(), "Panel/Play");
+    for (const auto level = GameScene::Instance(); level; app.step()) {
+        if (PopupHost::Empty()) level->GameStateManager()->Pause(); // by another finger
+    }
+    untilSceneStands(app);
+    app.run(1);
+    expectAtRestIn<GameScene>();
 }
 
 TEST(WaysOut, AWinLeadsToTheNextLevelOrToTheWorld) {

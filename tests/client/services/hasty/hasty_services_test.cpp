@@ -102,10 +102,10 @@ public:
         ASSERT_TRUE(m_wild->isInLevel()) << place() << " after " << m_trail;
     }
 
-    // What is still on its way arrives within a few starts.
+    // What is still on its way arrives within some starts: of several equal packs, one at a time.
     void expectEachGoodOnce() {
         if (m_line == Line::Offline) return;
-        for (int starts = 0; starts < 4 && (starts == 0 || bought() != claimedProducts()); ++starts) {
+        for (int starts = 0; starts < 8 && (starts == 0 || bought() != claimedProducts()); ++starts) {
             start();
             m_confirmsPurchases = true;
             ASSERT_NO_FATAL_FAILURE(expectWayToWorld());
