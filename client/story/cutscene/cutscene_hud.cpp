@@ -29,6 +29,8 @@ void CutsceneHud::HandleContinueClicked() {
     SetTapToContinueVisible(false);
 }
 
+void CutsceneHud::HandleSceneClicked() { m_controller->Hurry(); }
+
 // Dialogues
 
 void CutsceneHud::ShowDialogue(Ref<DialogueData> dialogueData, int line) {
