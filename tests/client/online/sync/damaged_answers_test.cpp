@@ -14,6 +14,7 @@
 #include "core/wire/billing.h"
 #include "core/wire/game_server.h"
 #include "damage.h"
+#include "engine/device/dialogs.h"
 
 #include <gtest/gtest.h>
 
@@ -139,12 +140,15 @@ TEST(DamagedAnswers, NeverKeepThePlayerOut) {
         server.fail("", damage);
         {
             SplashApp app(device);
-            if (runUntil(app, splashOffersPlay, 60, 0.05f)) { // else it asks for a better connection
-                pressPlayOnSplash(app);
-                app.run(5);
-                ClientOperationManager::Instance()->Flush();
-                app.run(5);
-            }
+            const auto offersPlay = [&] { // perhaps after the question whether the account shall really be erased
+                if (Engine::Dialogs::isOpen()) app.tapOn("Dialog/Panel/Buttons/Confirm");
+                return splashOffersPlay();
+            };
+            ASSERT_TRUE(runUntil(app, offersPlay, 60, 0.05f));
+            pressPlayOnSplash(app);
+            app.run(5);
+            ClientOperationManager::Instance()->Flush();
+            app.run(5);
             EXPECT_EQ(FileCache::GetMasterConfigurationHash(), configuration);
             app.quit();
             app.log().clear();
