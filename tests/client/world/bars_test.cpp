@@ -21,7 +21,7 @@ TEST(WorldBars, ALockedBarWaitsForItsReward) {
     app.hold("Stars", 2);
     int arrived = 0;
     hud->GiveRewards({{"Coins", 1025}, {"Stars", 2}}, [&] { ++arrived; }, {"Coins", "Teacups"});
-    app.run(1.2f);
+    app.run(0.9f);
     EXPECT_EQ(textAt(hud->Coin(), "Body/Button/Text"), "500");
     EXPECT_EQ(textAt(hud->Stars(), "Body/Button/Text"), "0");
     app.run(0.5f);

@@ -22,7 +22,7 @@ TEST(Rewards, BurstOutAndLandOneAfterTheOtherWhereTheyBelong) {
     bool hasArrived = false;
     hud->GiveRewardsSequence({{"Coins", 40}, {"UL_UnlimitedLives", 15}, {"PWR_Hammer", 1}, {"Teacups", 1}},
                              [&] { hasArrived = true; });
-    app.run(0.6f);
+    app.run(0.5f);
     const auto container = below(hud, "Rewards/Items");
     std::map<std::string, Ref<Engine::Transform>> items;
     for (const auto& view : container->getAllInChildren<RewardItemView>()) {

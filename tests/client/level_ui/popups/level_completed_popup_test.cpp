@@ -74,7 +74,7 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
         EXPECT_EQ(reports.of("currency_gain", {"amount_cur_free"}), each.reported);
 
         app.tapTwiceAtOnce("Tap");
-        app.run(1.7f); // they fly
+        app.run(1.4f); // they fly
         EXPECT_EQ(hud->Coin()->Value(), 100);
         EXPECT_EQ(hud->Stars()->Value(), 20);
         EXPECT_EQ(calls, "");
