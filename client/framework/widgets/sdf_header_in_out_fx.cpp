@@ -12,7 +12,10 @@ using Engine::Vector2;
 using Engine::Vector3;
 using LaidOut = Base::Callback<void(Engine::Ref<Engine::TextGraphic>)>;
 
-void SdfHeaderInOutFx::wake() { m_TextComponent = get<Engine::SdfText>(); }
+void SdfHeaderInOutFx::wake() {
+    m_TextComponent = get<Engine::SdfText>();
+    Hide(); // it may be drawn before the first update
+}
 
 void SdfHeaderInOutFx::enable() {
     Engine::TextGraphic::laidOut().add(LaidOut::of<&SdfHeaderInOutFx::HandleLaidOut>(this));
@@ -21,8 +24,11 @@ void SdfHeaderInOutFx::enable() {
 
 void SdfHeaderInOutFx::disable() {
     Engine::TextGraphic::laidOut().remove(LaidOut::of<&SdfHeaderInOutFx::HandleLaidOut>(this));
-    m_TextComponent->setColour(m_TextComponent->colour().withAlpha(0));
+    Hide();
 }
+
+// As it is laid out. A placed character has its own opacity.
+void SdfHeaderInOutFx::Hide() { m_TextComponent->setColour(m_TextComponent->colour().withAlpha(0)); }
 
 void SdfHeaderInOutFx::HandleLaidOut(Engine::Ref<Engine::TextGraphic> text) {
     if (text == m_TextComponent) m_hasTextChanged = true;

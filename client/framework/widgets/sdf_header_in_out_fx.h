@@ -25,6 +25,7 @@ public:
                                  float t);
 
 private:
+    void Hide();
     void Init();
     void SetupRnd(int count);
     float AnimT(float t, float duration, int i, int n, animType order) const;

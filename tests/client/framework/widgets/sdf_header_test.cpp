@@ -31,6 +31,8 @@ TEST(SdfHeaders, BringTheirCharactersInOneByOne) {
         }
         return alphas;
     };
+    text->rebuild();
+    EXPECT_EQ(alphas(), (std::vector<int>{0, 0, 0, 0})) << "before the first update";
     app.step(0);
     app.step(0);
     EXPECT_EQ(alphas(), (std::vector<int>{0, 0, 0, 0}));
