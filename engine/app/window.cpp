@@ -31,6 +31,14 @@ static void keepLibraries() {
 
 [[noreturn]] static void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
+// A window that is larger than the desktop has its edges, with the buttons there, out of reach.
+static Vector2 sizeOnDesktop() {
+    const Vector2 size = Screen::size();
+    SDL_Rect desktop{};
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return size;
+    return size * std::min({1.f, float(desktop.w) / size.x, float(desktop.h) / size.y});
+}
+
 Window::Window(bool isHidden) : m_isHidden(isHidden) {
     if (isHidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
@@ -40,9 +48,11 @@ Window::Window(bool isHidden) : m_isHidden(isHidden) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    m_window = SDL_CreateWindow(
-        "Maren's Casebook", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
-        SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (isHidden ? SDL_WINDOW_HIDDEN : 0));
+    const Vector2 size = isHidden ? Screen::size() : sizeOnDesktop();
+    m_window = SDL_CreateWindow("Maren's Casebook", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                int(std::lround(size.x)), int(std::lround(size.y)),
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI |
+                                    (isHidden ? SDL_WINDOW_HIDDEN : 0));
     if (!m_window) fail("No window can be opened");
     m_context = SDL_GL_CreateContext(m_window);
     if (!m_context) fail("Nothing can be drawn");
