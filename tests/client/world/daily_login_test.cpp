@@ -51,6 +51,7 @@ public:
         tapAt(*this, popup, path == "Panel/Mascot" ? "Panel/Mascot/Pet" : path);
     }
     void pet() { tapWhenShown("Panel/Mascot"); }
+    void petAtPrompt() { tapWhenShown("Panel/TapToPet"); } // it looks like a button
     void claim() { tapWhenShown("Panel/Claim"); }
     void skip(float seconds) {
         for (; seconds > 0; seconds -= 0.1f) step(0.1f);
@@ -100,7 +101,7 @@ TEST(DailyLogin, EightDaysInARowAndThenAMissedOne) {
         if (weeks.contains(day)) {
             EXPECT_EQ(app.week(), weeks.at(day));
         }
-        app.pet();
+        day % 2 == 0 ? app.pet() : app.petAtPrompt();
         app.skip(1.2f);
         EXPECT_EQ(bool(app.popup->getInChildren<AnimatedReward>()), day == 6);
         app.skip(3);
