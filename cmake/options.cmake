@@ -4,6 +4,8 @@
 add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU")
     add_compile_options(-Wno-subobject-linkage) # raised for coroutines with a lambda in sources compiled together
+else()
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp") # or ccache finds nothing that used a precompiled header
 endif()
 
 if(CHECKED)

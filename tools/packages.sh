@@ -19,7 +19,7 @@ need() {
 }
 
 build_packages=(
-    g++ cmake ninja-build ccache mold pkg-config
+    clang-16 cmake ninja-build ccache mold pkg-config
     nlohmann-json3-dev libboost1.81-dev libssl-dev zlib1g-dev libzip-dev libpugixml-dev libgtest-dev libbenchmark-dev
     libsdl2-dev libsdl2-image-dev libpng-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
     libfreetype-dev fonts-comfortaa fonts-wqy-microhei
@@ -27,5 +27,5 @@ build_packages=(
     libcurl4-openssl-dev libcpp-httplib-dev libsqlite3-dev python3-minimal
 )
 
-# To run the core as on a phone
-arm64_packages=(g++-aarch64-linux-gnu qemu-user)
+# The address and undefined-behaviour checkers, and what runs the core as on a phone
+check_packages=(libclang-rt-16-dev g++-aarch64-linux-gnu qemu-user)
