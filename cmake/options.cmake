@@ -26,14 +26,8 @@ if(MOLD AND NOT CMAKE_CROSSCOMPILING)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# With paths taken from the root, a second working copy finds the objects of the first. Without the
-# sloppiness ccache stores nothing that used a precompiled header.
+# Without the sloppiness ccache stores nothing that used a precompiled header.
 find_program(CCACHE ccache)
 if(CCACHE)
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
-    # ccache cannot shorten a path with a blank. The copies that found such objects would depend on files of this one.
-    if(CMAKE_SOURCE_DIR MATCHES " ")
-        list(REMOVE_ITEM CMAKE_CXX_COMPILER_LAUNCHER CCACHE_BASEDIR=${CMAKE_SOURCE_DIR})
-    endif()
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()

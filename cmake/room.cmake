@@ -1,6 +1,5 @@
 # compiled_together(target sources...): adds the sources to the target, those of one folder in a few groups. Most of a
-# source's time goes into headers that its neighbours read too. CMake's own unity builds name their sources by absolute
-# paths, with which a second working copy would find nothing in ccache; these name them as includes are written.
+# source's time goes into headers that its neighbours read too. CMake's own unity builds would mix the folders.
 function(compiled_together target root)
     if(NOT COMPILE_TOGETHER)
         target_sources(${target} PRIVATE ${ARGN})
