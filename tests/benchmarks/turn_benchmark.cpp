@@ -124,8 +124,7 @@ int main() {
     BareBoard bareBoard(1);
     SessionConfiguration session;
     session.randomSeed = 1;
-    const auto engine =
-        Gamelogic::Create(GameRules(), GameEconomy(), GameRules().luckConfigs[0], nullptr, session, PlainLevel());
+    std::unique_ptr<Gamelogic> engine;
     GameRandom random(1);
     const auto playRandomMove = [&] {
         const auto& moves = engine->GridControl().AvailableMoves();
@@ -141,10 +140,12 @@ int main() {
     };
 
     // The shortest of many runs, because everything else on the machine only adds. They take turns, because its speed
-    // changes.
+    // changes. Each is a level of its own: what has stood on a board stays in memory until its level ends.
     double floor = 1e9;
     double full = 1e9;
     for (int32_t run = 0; run < Runs; ++run) {
+        engine.reset();
+        engine = Gamelogic::Create(GameRules(), GameEconomy(), GameRules().luckConfigs[0], nullptr, session, PlainLevel());
         floor = std::min(floor, MicrosecondsAMove([&] { bareBoard.PlayRandomMove(); }));
         full = std::min(full, MicrosecondsAMove(playRandomMove));
     }
