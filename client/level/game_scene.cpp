@@ -138,10 +138,7 @@ void GameScene::OnStart() {
 void GameScene::InitLevel() {
     m_gameStateManager->Init();
     m_gridInput->Init();
-    if (!m_levelNumberBadge) return;
-    m_levelNumberBadge->UpdateValue();
-    const auto& level = m_data->levelData;
-    if (level && level->levelFlow) level->levelFlow->InitIngameLevelNumberBadge(m_levelNumberBadge);
+    if (m_levelNumberBadge) m_levelNumberBadge->UpdateValue();
 }
 
 void GameScene::LevelLoaded() {

@@ -17,7 +17,6 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
-#include "client/level_ui/hud/level_number_badge.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/pupil.h"
@@ -266,7 +265,6 @@ TEST(Cheats, AnyLevelIsPlayedForFreeAndDealtAnewAndWon) {
     app.untilLevel();
     app.untilTurn();
     EXPECT_EQ(GameScene::Instance()->SceneData().levelData->levelFlow->LevelId(), LevelId::Make(1, number - 1));
-    EXPECT_EQ(textAt(GameScene::Instance()->LevelNumberBadge(), "Text"), std::to_string(LevelId::Make(1, number - 1)));
 
     developer.open();
     EXPECT_TRUE(GameTimeManager::GameClock()->IsPaused());
