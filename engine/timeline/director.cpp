@@ -69,7 +69,7 @@ void Director::stepAll() {
     for (std::size_t i = 0; i < all.size(); ++i) { // by index, because a marker may start another one
         const KeepAlive<Director> director = all[i];
         if (!director || director->m_state != State::Playing || !director->isActive()) continue;
-        guarded([&] { director->step(Time::delta() * director->speed); }, director.get());
+        guarded([&] { director->step(Time::delta()); }, director.get());
     }
     std::erase_if(all, [](const Ref<Director>& one) { return !one || one->m_state != State::Playing; });
 }

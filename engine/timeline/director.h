@@ -22,7 +22,6 @@ public:
     Ref<Timeline> timeline;
     Ref<SceneObject> root; // where the paths of the tracks begin; without one, at the director's object
     double initialTime = 0;
-    float speed = 1;
     Event<> played; // inside `play`, at each change to playing
 
     State state() const { return m_state; }
@@ -48,7 +47,7 @@ private:
     unsigned m_jumps = 0;                       // counts stops and new times: a step ends when it finds one
     std::shared_ptr<Performance> m_performance; // from the first pose until a stop
 
-    BOOST_DESCRIBE_CLASS(Director, (Component), (timeline, root, initialTime, speed, played, play, pause, stop), (), ())
+    BOOST_DESCRIBE_CLASS(Director, (Component), (timeline, root, initialTime, played, play, pause, stop), (), ())
 };
 
 } // namespace Engine

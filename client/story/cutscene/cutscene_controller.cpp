@@ -21,8 +21,6 @@ namespace Cutscene = Dunmere::GameEvents::Cutscene;
 using Dunmere::Player;
 namespace Log = Engine::Log;
 
-static constexpr float HurriedSpeed = 5;
-
 static std::string FlagText(bool flag) { return Kesmar::Value(flag).ToText(); }
 
 void CutsceneController::OnAwake() {
@@ -51,7 +49,6 @@ void CutsceneController::BeginPlay() {
 
 void CutsceneController::Play() {
     Log::info("Play: state=" + FlagText(m_isPlaying));
-    m_director->speed = 1;
     m_director->play();
     m_isPlaying = true;
     const auto action = m_activeFlow ? m_activeFlow->ActionData() : nullptr;
@@ -62,11 +59,6 @@ void CutsceneController::Pause() {
     Log::info("Pause: state=" + FlagText(m_isPlaying));
     m_isPlaying = false;
     m_director->pause();
-}
-
-// A timeline of its own may keep time with a voice.
-void CutsceneController::Hurry() {
-    if (m_isPlaying && !FindTimelineClip(ActiveActionId())) m_director->speed = HurriedSpeed;
 }
 
 void CutsceneController::Resume() {

@@ -75,7 +75,6 @@ public:
     void BeginPlay();
     void Play();
     void Pause();
-    void Hurry();  // to the next rest
     void Resume(); // after the end of the action: opens the next dialogue that is left
     void Skip();
     void Stop();

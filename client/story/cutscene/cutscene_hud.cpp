@@ -29,8 +29,6 @@ void CutsceneHud::HandleContinueClicked() {
     SetTapToContinueVisible(false);
 }
 
-void CutsceneHud::HandleSceneClicked() { m_controller->Hurry(); }
-
 // Dialogues
 
 void CutsceneHud::ShowDialogue(Ref<DialogueData> dialogueData, int line) {

@@ -32,7 +32,6 @@ public:
     bool IsOpen(Ref<DialogueView> view) const { return m_dialogueView == view; }
 
     void HandleContinueClicked();
-    void HandleSceneClicked(); // walks and gestures need not be waited for
     void HandleSkipClicked();
     void HandleDialogueEnded(); // closes the view, if one is open
 
@@ -53,8 +52,7 @@ private:
     Ref<CutscenePlayer> m_cutscenePlayer;
     Ref<DialogueView> m_dialogueView;
 
-    BOOST_DESCRIBE_CLASS(CutsceneHud, (Kesmar::Behaviour),
-                         (HandleContinueClicked, HandleSceneClicked, HandleSkipClicked), (),
+    BOOST_DESCRIBE_CLASS(CutsceneHud, (Kesmar::Behaviour), (HandleContinueClicked, HandleSkipClicked), (),
                          (m_canvas, m_tapToContinue, m_skipButton, m_dialogueViewBlueprint, m_blackBars, m_ftueManager))
 };
 

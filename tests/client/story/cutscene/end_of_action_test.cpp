@@ -10,7 +10,6 @@
 #include "client/support/story_reader.h"
 #include "client/support/timelines.h"
 #include "client/world/world_scene.h"
-#include "engine/device/screen.h"
 
 #include <gtest/gtest.h>
 
@@ -151,37 +150,6 @@ TEST_P(EndOfAction, LeavesNothingBehind) {
     reader.buy(3);
     reader.watch();
     EXPECT_EQ(reader.linesRead, (Lines{"Next:0", "Next:1"}));
-}
-
-// Which may keep time with a voice.
-TEST(Scene, IsHurriedByATapToItsNextRestButNotInATimelineOfItsOwn) {
-    for (const bool isMapped : {false, true}) {
-        StoryApp app;
-        StoryReader reader(app);
-        app.stage = [&](Ref<CutsceneController> scene, Engine::Timeline& root) {
-            root.tracks[0]->markers[1]->time = StoryApp::startOf(2) + 9;
-            addDialogue(*addSignalTrack(root, TrackType::Dialogue), StoryApp::startOf(2) + 4, "Talk", 1);
-            if (isMapped) mapAction(scene, root, 2, 9);
-        };
-        app.standAfter(1, 5);
-        reader.buy(2);
-        const auto playedInHalfASecond = [&] {
-            const auto director = CutsceneController::Instance()->get<Engine::Director>();
-            const double before = director->time();
-            app.run(0.5f);
-            return director->time() - before;
-        };
-        app.tap(Engine::Screen::size() * 0.5f);
-        if (isMapped) {
-            EXPECT_NEAR(playedInHalfASecond(), 0.5, 0.05);
-            continue;
-        }
-        EXPECT_GT(playedInHalfASecond(), 2);
-        ASSERT_TRUE(runUntil(
-            app, [] { return bool(StoryReader::dialogue()); }, 1));
-        reader.answer();
-        EXPECT_NEAR(playedInHalfASecond(), 0.5, 0.05);
-    }
 }
 
 TEST(MappedAction, HasTheDialoguesAndItemsOfItsOwnTimeline) {

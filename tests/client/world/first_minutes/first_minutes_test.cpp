@@ -133,8 +133,7 @@ TEST(FirstMinutes, KeepTheirPaceForWhoTapsThrough) {
             const auto game = GameScene::Instance();
             const bool isWon = game && game->GameStateManager()->Gamelogic() && app().isOver();
             const bool isShown = isWon || Engine::find<LevelObjectivesBanner>();
-            const bool isWalking = StoryReader::isPlaying() && !StoryReader::dialogue(); // somebody in the story
-            if ((isShown || isWalking) && PopupHost::Empty()) return app().tap(Engine::Screen::size() * 0.5f);
+            if (isShown && PopupHost::Empty()) return app().tap(Engine::Screen::size() * 0.5f);
             Newcomer::follow();
         }
         void actOnBoard() override {
@@ -152,7 +151,6 @@ TEST(FirstMinutes, KeepTheirPaceForWhoTapsThrough) {
     Hurried player;
     player.playUntil([&] { return player.secondsTo.contains(7); });
     for (const int level : {4, 6, 7}) EXPECT_LT(player.secondsTo[level], 15) << "to level " << level;
-    for (const int level : {2, 3}) EXPECT_LT(player.secondsTo[level], 30) << "to level " << level;
 }
 
 class WildFirstMinutes : public testing::TestWithParam<int> {};
