@@ -145,7 +145,8 @@ int main() {
     double full = 1e9;
     for (int32_t run = 0; run < Runs; ++run) {
         engine.reset();
-        engine = Gamelogic::Create(GameRules(), GameEconomy(), GameRules().luckConfigs[0], nullptr, session, PlainLevel());
+        engine =
+            Gamelogic::Create(GameRules(), GameEconomy(), GameRules().luckConfigs[0], nullptr, session, PlainLevel());
         floor = std::min(floor, MicrosecondsAMove([&] { bareBoard.PlayRandomMove(); }));
         full = std::min(full, MicrosecondsAMove(playRandomMove));
     }
