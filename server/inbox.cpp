@@ -1,6 +1,6 @@
 #include "server/inbox.h"
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "server/delivery.h"
 #include "server/games.h"
 #include "server/shop.h"

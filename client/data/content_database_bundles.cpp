@@ -9,7 +9,7 @@
 #include "client/online/delivery/asset_update_system.h"
 #include "client/online/startup/scene_load_spinner_popup.h"
 #include "client/story/content/story_manager.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "engine/content/files.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 // Where the player stands in the story, worked out from the levels won and the quests.
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/meta_game_quest_manager.h"
 #include "core/meta/managers/quest_line.h"

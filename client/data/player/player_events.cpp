@@ -8,7 +8,7 @@
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/operations/single_player_operations.h"
 
 #include <algorithm>

@@ -13,7 +13,7 @@
 #include "client/story/content/story_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/meta/meta_game_exception.h"
 #include "core/rules/gamelogic.h"

@@ -10,7 +10,7 @@
 #include "client/online/session/session_manager.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 #include <stdexcept>

@@ -8,7 +8,7 @@
 #include "client/online/delivery/asset_update_system.h"
 #include "client/story/content/story_data.h"
 #include "client/story/content/story_manager.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 #include <filesystem>

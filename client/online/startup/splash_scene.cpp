@@ -18,7 +18,7 @@
 #include "client/services/helpdesk/quit_game_popup.h"
 #include "client/services/notifications/local_notification_manager.h"
 #include "client/world/world_scene.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "engine/app/app.h"
 #include "engine/device/device.h"
 

@@ -7,7 +7,7 @@
 #include "client/online/accounts/facebook_manager.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/game_server_request_policy.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

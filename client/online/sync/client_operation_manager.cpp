@@ -12,7 +12,7 @@
 #include "client/online/startup/scene_manager.h"
 #include "client/online/sync/game_server.h"
 #include "client/world/world_scene.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/operations/meta_game_operation.h"
 
 namespace Dunmere::Network::ClientOperations {

@@ -7,7 +7,7 @@
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/online/backend/server_settings.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/wire/game_server.h"
 #include "engine/web/web_request.h"
 

@@ -3,7 +3,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/online/backend/billing_records.h"
 #include "client/services/analytics/reporting.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/rules/gamelogic.h"
 
 #include <stdexcept>

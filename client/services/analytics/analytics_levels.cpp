@@ -8,7 +8,7 @@
 #include "client/services/events/event_interfaces.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/rules/gamelogic.h"
 
 #include <algorithm>

@@ -15,7 +15,7 @@
 #include "client/services/notifications/local_notification_manager.h"
 #include "client/story/content/story_manager.h"
 #include "core/board/config/consumable_type.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/events/win_streak_event.h"
 #include "engine/device/device.h"
 #include "engine/device/network.h"

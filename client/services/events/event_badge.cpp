@@ -2,7 +2,7 @@
 
 #include "client/framework/tasks/wait_until_time.h"
 #include "client/services/events/event_texts.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,7 +2,7 @@
 
 #include "client/services/events/event_signals.h"
 #include "client/world/level_tutorials/ftue.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/operations/event_operations.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 #include "base/date.h"
 #include "client/services/events/event_controller_logic.h"
 #include "client/services/events/single_player_event_popup.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

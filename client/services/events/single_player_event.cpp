@@ -1,7 +1,7 @@
 #include "client/services/events/single_player_event.h"
 
 #include "base/clock.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/world/rewards/reward_item_view.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "core/board/config/dynamic_tuner_configuration.h"
 
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/portable_compatibility.h"
-#include "core/meta/bounded_math.h"
 #include "core/meta/meta_game_state.h"
 #include "core/meta/state/local_save_data.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/game_random.h"
-#include "core/meta/bounded_math.h"
 
 #include <cstdint>
 

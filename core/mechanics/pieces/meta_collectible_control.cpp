@@ -7,7 +7,7 @@
 #include "core/board/model/grid.h"
 #include "core/board/model/layer_instance.h"
 #include "core/board/model/tile_instance.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/economy_configuration.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/economy.h"

@@ -1,7 +1,7 @@
 #include "core/mechanics/terrain/conveyor_belt.h"
 
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/debug_util.h"
-#include "core/meta/bounded_math.h"
 
 namespace Core::GameShared {
 

@@ -1,7 +1,7 @@
 #include "core/mechanics/terrain/grid_path_finder.h"
 
 #include "core/board/model/grid.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

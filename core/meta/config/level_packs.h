@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/describe.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/generic_list.h"
 #include "core/board/runtime/shuffle_state.h"
-#include "core/meta/bounded_math.h"
 
 #include <cstdint>
 #include <map>

@@ -2,7 +2,7 @@
 
 #include "base/fields.h"
 #include "base/text.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

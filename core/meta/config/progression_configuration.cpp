@@ -1,7 +1,7 @@
 #include "core/meta/config/progression_configuration.h"
 
 #include "base/fields.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 #include <set>

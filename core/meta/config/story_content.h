@@ -2,8 +2,8 @@
 
 #include "base/describe.h"
 #include "core/board/config/consumable_balance.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/generic_list.h"
-#include "core/meta/bounded_math.h"
 #include "core/meta/config/client_configuration.h"
 #include "core/meta/rewards/rewards.h"
 

@@ -1,7 +1,7 @@
 #include "core/meta/events/daily_login.h"
 
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/portable_compatibility.h"
-#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/rewards/meta_game_reward_manager.h"
 #include "core/meta/state/synced_save_data.h"

@@ -1,8 +1,8 @@
 #include "core/meta/events/win_streak_event.h"
 
 #include "base/fields.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/portable_compatibility.h"
-#include "core/meta/bounded_math.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_exception.h"
 #include "core/meta/meta_game_host.h"

@@ -1,7 +1,7 @@
 #include "core/meta/flows/level_flow_handlers.h"
 
 #include "core/board/config/level_configuration.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/story_content.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/operations/level_complete_operations.h"

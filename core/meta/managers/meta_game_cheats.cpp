@@ -1,8 +1,8 @@
 #include "core/meta/managers/meta_game_cheats.h"
 
 #include "core/board/config/consumable_type.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/portable_compatibility.h"
-#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/i_meta_game_inventory.h"
 #include "core/meta/managers/meta_game_inventory.h"

@@ -1,7 +1,7 @@
 #include "core/meta/managers/meta_game_inventory.h"
 
 #include "core/board/config/consumable_type.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game.h"
 #include "core/meta/meta_game_exception.h"

@@ -1,7 +1,7 @@
 #include "core/meta/managers/meta_game_level_manager.h"
 
 #include "core/board/config/level_configuration.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/flows/level_flow_handler.h"
 #include "core/meta/managers/meta_game_inventory.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/rewards/rewards.h"
 
 #include <cstdint>

@@ -1,8 +1,8 @@
 #include "core/meta/operations/claim_secrets_quest_progress_operation.h"
 
 #include "core/board/config/consumable_type.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/portable_compatibility.h"
-#include "core/meta/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/operations/bundle_operations.h"

@@ -1,7 +1,7 @@
 #include "core/meta/operations/event_level_operations.h"
 
 #include "core/board/config/consumable_type.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/meta_game_exception.h"
 #include "core/meta/operations/level_complete_operations.h"

@@ -3,7 +3,7 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "core/board/config/consumable_type.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/quest_line.h"
 #include "core/meta/operations/bundle_operations.h"

@@ -1,7 +1,7 @@
 #include "core/meta/operations/progress_quest_sync_operation.h"
 
 #include "base/fields.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/quest_line.h"
 #include "core/meta/meta_game_logger.h"

@@ -1,6 +1,6 @@
 #include "core/meta/operations/single_player_operations.h"
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/meta_game_logger.h"
 
 namespace Core::GameShared {

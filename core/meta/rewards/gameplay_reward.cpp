@@ -1,7 +1,7 @@
 #include "core/meta/rewards/gameplay_reward.h"
 
+#include "core/board/runtime/bounded_math.h"
 #include "core/board/runtime/game_random.h"
-#include "core/meta/bounded_math.h"
 
 namespace Core::GameShared {
 

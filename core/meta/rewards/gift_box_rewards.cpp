@@ -1,6 +1,6 @@
 #include "core/meta/rewards/gift_box_rewards.h"
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 
 namespace Core::GameShared {

@@ -1,6 +1,6 @@
 #include "core/meta/rewards/meta_game_reward_manager.h"
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/meta_game_logger.h"
 #include "core/meta/state/synced_save_data.h"
 

@@ -1,6 +1,6 @@
 #include "core/meta/rewards/progression_reward_boxes.h"
 
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/meta/managers/quest_line.h"
 #include "core/meta/meta_game_logger.h"

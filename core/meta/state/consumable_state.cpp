@@ -3,7 +3,7 @@
 #include "base/clock.h"
 #include "base/fields.h"
 #include "core/board/config/consumable_type.h"
-#include "core/meta/bounded_math.h"
+#include "core/board/runtime/bounded_math.h"
 
 #include <algorithm>
 

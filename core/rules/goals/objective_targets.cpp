@@ -3,8 +3,8 @@
 #include "core/board/control/grid_control.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
+#include "core/board/runtime/bounded_math.h"
 #include "core/mechanics/terrain/conveyor_belt_control.h"
-#include "core/meta/bounded_math.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/end_condition.h"
 
