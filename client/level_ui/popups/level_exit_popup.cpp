@@ -1,6 +1,5 @@
 #include "client/level_ui/popups/level_exit_popup.h"
 
-#include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/level_flow.h"
@@ -15,12 +14,6 @@ void LevelExitPopup::OnAwake() {
     Popup::OnAwake();
     FTUE::Hide(TUTORIAL_LOCK);
     GameTimeManager::GameClock()->SetIsPaused(true);
-    Signals::Register<GameEvents::SceneWillChange, &LevelExitPopup::SceneWillChange>(this);
-}
-
-// A developer may leave the level over its head.
-void LevelExitPopup::SceneWillChange(const Engine::Class&) {
-    if (!IsDisappearing()) Continue();
 }
 
 void LevelExitPopup::Setup(const LevelFlow& levelFlow, const Objectives& objectives, Action onQuit) {

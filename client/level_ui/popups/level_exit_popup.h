@@ -45,7 +45,6 @@ protected:
 private:
     static constexpr const char* TUTORIAL_LOCK = "LevelExitPopup";
 
-    void SceneWillChange(const Engine::Class&);
     static bool TryLeave(Ref<Popup> popup, const LevelFlow& levelFlow, const Action& onQuit);
     void SetContinueButton(const LevelFlow& levelFlow);
     void SetColor();

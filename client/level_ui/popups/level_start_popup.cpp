@@ -3,7 +3,6 @@
 #include "client/data/cache/file_cache.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/platform/build_info.h"
-#include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/sequential_level_flow.h"
@@ -24,11 +23,6 @@
 #include <algorithm>
 
 namespace Dunmere {
-
-void LevelStartPopup::OnAwake() {
-    Popup::OnAwake();
-    Signals::Register<GameEvents::SceneWillChange, &LevelStartPopup::SceneWillChange>(this);
-}
 
 // The three ways to it
 

@@ -60,13 +60,11 @@ public:
     void RemoveCloseButton() { CloseButton()->object()->setActive(false); }
 
     using Popup::Init;
-    void OnAwake() override;
     Task CoAppear() override;
     void Close() override;
     void OnDisappeared() override;
 
 private:
-    void SceneWillChange(const Engine::Class&) { Close(); } // a developer may start another level over its head
     bool IsRetry() const { return m_reason == LevelEndReason::Failed || m_reason == LevelEndReason::Exited; }
     void SetQuitAction(Action onQuit);
 

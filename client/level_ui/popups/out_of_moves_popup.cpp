@@ -1,7 +1,6 @@
 #include "client/level_ui/popups/out_of_moves_popup.h"
 
 #include "client/framework/audio/audio_wrapper.h"
-#include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/level_flow.h"
 #include "client/level_ui/popups/level_stakes.h"
@@ -15,7 +14,6 @@ using Kesmar::UI::PopupHost;
 void OutOfMovesPopup::OnAwake() {
     Popup::OnAwake();
     m_actionButtons = getInChildren<Highfold::LevelEnd::IOutOfMovesButtons>(Engine::See::All);
-    Signals::Register<GameEvents::SceneWillChange, &OutOfMovesPopup::SceneWillChange>(this);
 }
 
 void OutOfMovesPopup::OnStart() {

@@ -48,7 +48,6 @@ private:
     static constexpr const char* TUTORIAL_LOCK = "OutOfMovesPopup";
     static constexpr const char* WAITING_ANIMATION = "Idle 5 d";
 
-    void SceneWillChange(const Engine::Class&) { Close(); } // a developer may leave the level over its head
     void InitItems(const Objectives& status);
     void ShowDifficulty();
     bool RequestPurchase();

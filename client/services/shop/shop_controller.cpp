@@ -152,7 +152,6 @@ Ref<IShopView> ShopController::ReopenShop() {
 void ShopController::OnError(ErrorCode error, const Velcor::PurchaseInfo& info) {
     const std::string name(Base::enumName(error));
     Engine::Log::error("----- Error with " + name + " - info: " + info.ToString() + " -----");
-    Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status);
     Analytics::IAPPurchaseFailed(info, name);
     Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status); // before a popup shows the code with it
     m_isProcessingPurchase = false;
