@@ -29,11 +29,11 @@ WildRegular::WildRegular(GameOptions options, unsigned seed)
     m_fingers.emplace(app(), seed);
 }
 
-WildRegular::~WildRegular() { forgiveErrorsOfLine(); }
+WildRegular::~WildRegular() { forgiveErrorsOfWildPlay(app(), true); }
 
 void WildRegular::restart(Ending ending, double secondsLater) {
     healLine(); // a start waits for the login, and his patience is another test's
-    forgiveErrorsOfLine();
+    forgiveErrorsOfWildPlay(app(), true);
     Regular::restart(ending, secondsLater);
     m_fingers.emplace(app(), unsigned(below(1 << 30)));
 }
@@ -115,17 +115,6 @@ void WildRegular::changeLine() {
 void WildRegular::healLine() {
     m_server.heal();
     Engine::Network::setReachability(m_reachability);
-}
-
-// Any other error fails the test when the game ends.
-void WildRegular::forgiveErrorsOfLine() {
-    for (const char* text : {"----- Error with ",                          // the store's sheet was not paid
-                             "The access token is unknown or has expired", // it came in a long pause
-                             "Session was disposed",                       // a restart has overtaken a request
-                             "Couldn't connect to server", "failed with 500", "status 500", "Failed to remove network",
-                             "Server side error during login"}) {
-        app().log().has(Engine::Log::Error, text);
-    }
 }
 
 // Calm

@@ -36,7 +36,6 @@ private:
     void leaveForAWhile();
     void changeLine();
     void healLine();
-    void forgiveErrorsOfLine();
     Vector2 anyTarget();
 
     TestServer& m_server;

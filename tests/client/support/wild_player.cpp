@@ -42,6 +42,17 @@ std::vector<Ref<Engine::Button>> buttonsInReach() {
     return all;
 }
 
+void forgiveErrorsOfWildPlay(Engine::TestApp& app, bool hasBadLine) {
+    app.log().has(Engine::Log::Error, "----- Error with ");                          // the store's sheet was not paid
+    app.log().has(Engine::Log::Error, "The access token is unknown or has expired"); // it came in a long pause
+    app.log().has(Engine::Log::Error, "Session was disposed"); // a restart has overtaken a request
+    if (!hasBadLine) return;
+    for (const char* text : {"Couldn't connect to server", "failed with 500", "status 500", "Failed to remove network",
+                             "Server side error during login"}) {
+        app.log().has(Engine::Log::Error, text);
+    }
+}
+
 WildPlayer::WildPlayer(LevelApp& app, unsigned seed) : m_app(app), m_random(seed) {
     const auto inLevel = [this](int weight, std::function<void()> antic) {
         addAntic(weight, [this, antic] {

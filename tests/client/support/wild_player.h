@@ -18,6 +18,10 @@ namespace Dunmere {
 Vector2 middleOnScreen(const Engine::Component& widget); // of its rectangle, wherever the pivot lies
 std::vector<Ref<Engine::Button>> buttonsInReach();       // those that a finger would press, also of the device's sheets
 
+// What refused purchases, long pauses and restarts may log, and a bad line besides. Any other error fails the test when
+// the game ends.
+void forgiveErrorsOfWildPlay(Engine::TestApp& app, bool hasBadLine);
+
 // A hasty player who waits for nothing: quick swaps with and without a match, taps, second fingers, buttons, the back
 // key and lost focus, at any moment and with uneven frames. The same seed gives the same play.
 //

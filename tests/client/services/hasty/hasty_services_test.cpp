@@ -62,7 +62,7 @@ public:
         }
         start();
     }
-    ~HastyCustomer() { expectOnlyErrorsOfTheLine(); }
+    ~HastyCustomer() { forgiveErrorsOfWildPlay(*m_app, m_line == Line::Bad); }
 
     void playAWhile() {
         for (int antics = 20 + m_wild->below(80); antics > 0 && !testing::Test::HasFailure(); --antics) {
@@ -137,7 +137,7 @@ private:
     }
 
     void start() {
-        if (m_app) expectOnlyErrorsOfTheLine();
+        if (m_app) forgiveErrorsOfWildPlay(*m_app, m_line == Line::Bad);
         m_wild.reset();
         m_app.reset();
         ++m_starts;
@@ -339,18 +339,6 @@ private:
             return !bundle.first.starts_with("CoinPack") && !bundle.first.starts_with("Bundle");
         });
         return times;
-    }
-
-    // Any other error fails the test when the game ends.
-    void expectOnlyErrorsOfTheLine() {
-        m_app->log().has(Engine::Log::Error, "----- Error with "); // the store's sheet was not paid
-        m_app->log().has(Engine::Log::Error, "The access token is unknown or has expired"); // it came in a long pause
-        m_app->log().has(Engine::Log::Error, "Session was disposed"); // a restart has overtaken a request
-        if (m_line != Line::Bad) return;
-        for (const char* text : {"Couldn't connect to server", "failed with 500", "status 500",
-                                 "Failed to remove network", "Server side error during login"}) {
-            m_app->log().has(Engine::Log::Error, text);
-        }
     }
 
     const Line m_line;

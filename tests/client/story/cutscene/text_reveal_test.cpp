@@ -34,13 +34,18 @@ TEST(Typewriter, TypesThirtyCharactersASecondUnlessItIsSkipped) {
     }
 }
 
+static std::pair<Ref<SpeechBubble>, Ref<Kesmar::UI::LocalizedSdfText>> makeBubble(bool fades) {
+    const auto bubble = makeInCanvas("Bubble")->add<SpeechBubble>();
+    const auto text = bubble->object()->add<Kesmar::UI::LocalizedSdfText>();
+    setField(bubble, "m_text", text);
+    setField(bubble, "m_textAlphaFx", fades);
+    return {bubble, text};
+}
+
 TEST(SpeechBubble, RevealsItsTextInOrderAndKeepsIt) {
     for (const bool fades : {false, true}) {
         Dunmere::LevelApp app;
-        const auto bubble = makeInCanvas("Bubble")->add<SpeechBubble>();
-        const auto text = bubble->object()->add<Kesmar::UI::LocalizedSdfText>();
-        setField(bubble, "m_text", text);
-        setField(bubble, "m_textAlphaFx", fades);
+        const auto [bubble, text] = makeBubble(fades);
         const auto alpha = [&](std::size_t i) { return text->vertices()[text->characters()[i].firstVertex].colour.a; };
         const auto reveal = Engine::start(bubble, bubble->SetTextSequence("LESSONS/skip", Engine::TextAlignment::Left));
         EXPECT_EQ(alpha(0), 0);
@@ -58,10 +63,7 @@ TEST(SpeechBubble, RevealsItsTextInOrderAndKeepsIt) {
 TEST(SpeechBubble, ATapShowsTheWholeTextAndAnswersNothingElse) {
     for (const bool fades : {false, true}) {
         Dunmere::LevelApp app;
-        const auto bubble = makeInCanvas("Bubble")->add<SpeechBubble>();
-        const auto text = bubble->object()->add<Kesmar::UI::LocalizedSdfText>();
-        setField(bubble, "m_text", text);
-        setField(bubble, "m_textAlphaFx", fades);
+        const auto [bubble, text] = makeBubble(fades);
         const auto reveal = Engine::start(bubble, bubble->SetTextSequence("LESSONS/skip", Engine::TextAlignment::Left));
         app.run(0.1f);
         app.press({5, 5});
