@@ -55,16 +55,18 @@ private:
 
 bool Parser::ReadHeader(const std::string& line) {
     static const std::regex chapter(R"-(chapter (\d{1,3}) "(.+)" in (\w+))-"),
-        notebook(R"-(notebook (\d{1,6}) (\w+) "(.+?)": (.+))-"), text(R"(text (\w+): (.+))");
+        episode(R"-(episode "(.+)")-"), notebook(R"-(notebook (\d{1,6}) (\w+) "(.+?)": (.+))-"), text(R"(text (\w+): (.+))");
     if (m_match(line, chapter)) {
         m_play.source = m_source;
         m_play.number = m_match.Number(1);
-        m_play.title = m_match[2];
+        m_play.title = {m_match[2]};
         m_play.set = m_match[3];
+    } else if (m_match(line, episode)) {
+        m_play.episode = {m_match[1]};
     } else if (m_match(line, notebook)) {
-        m_play.notebook = Item{m_source, m_match.Number(1), "Lead", m_match[2], m_match[3], m_match[4]};
+        m_play.notebook = Item{m_source, m_match.Number(1), "Lead", m_match[2], {m_match[3]}, {m_match[4]}};
     } else if (m_match(line, text)) {
-        m_play.texts.emplace_back(m_match[1], m_match[2]);
+        m_play.texts.push_back({m_match[1], {m_match[2]}});
     } else {
         return false;
     }
@@ -81,7 +83,7 @@ bool Parser::ReadAction(const std::string& line) {
     m_play.actions.push_back({.source = m_source,
                               .id = m_match.Number(2),
                               .type = m_match[3],
-                              .name = m_match[4],
+                              .name = {m_match[4]},
                               .spot = m_match[5],
                               .view = m_match[6],
                               .stars = m_match.Number(7),
@@ -95,7 +97,7 @@ bool Parser::ReadItem(const std::string& line) {
     Action& action = m_play.actions.back();
     if (action.lead) m_source.Fail("an action brings one thing into the journal at most");
     const char* type = m_match[1] == "lead" ? "Lead" : m_match[1] == "person" ? "Character" : "Location";
-    action.lead = Item{m_source, m_match.Number(2), type, m_match[3], m_match[4], m_match[5]};
+    action.lead = Item{m_source, m_match.Number(2), type, m_match[3], {m_match[4]}, {m_match[5]}};
     // What a paid action brings is shown with the chapter's progress.
     if (action.stars == 0) action.steps.emplace_back(*action.lead);
     return true;
@@ -130,7 +132,13 @@ bool Parser::ReadDirection(const std::string& whole) {
         auto& steps = m_play.actions.back().steps;
         if (isMeanwhile && (steps.empty() || !std::holds_alternative<Direction>(steps.back())))
             m_source.Fail("\"meanwhile\" needs a direction before it");
-        steps.emplace_back(Direction{m_source, kind, isMeanwhile, m_match[1], m_match[2]});
+        const bool isText = kind == Bubble || kind == HeldBubble || kind == Subtitle;
+        steps.emplace_back(Direction{.source = m_source,
+                                     .kind = kind,
+                                     .isMeanwhile = isMeanwhile,
+                                     .who = m_match[1],
+                                     .what = isText ? "" : m_match[2],
+                                     .words = {isText ? m_match[2] : ""}});
         return true;
     }
     return false;
@@ -139,7 +147,7 @@ bool Parser::ReadDirection(const std::string& whole) {
 bool Parser::ReadSpoken(const std::string& line) {
     static const std::regex form(R"(([A-Z]\w+)(?: ([a-z]+))?(?:, ([^:]+))?: (.+))");
     if (!m_match(line, form)) return false;
-    Line spoken{.source = m_source, .who = m_match[1], .text = m_match[4]};
+    Line spoken{.source = m_source, .who = m_match[1], .text = {m_match[4]}};
     if (!m_match[2].empty()) spoken.emotion = m_match[2];
     for (const std::string& extra : SplitAtCommas(m_match[3])) ReadExtra(extra, spoken);
 
@@ -155,7 +163,7 @@ void Parser::ReadExtra(const std::string& extra, Line& spoken) {
         (m_match[1] == "showing" ? spoken.showing : spoken.featuring) = m_match[2];
     } else if (m_match(extra, called)) {
         spoken.nameStyle = "CustomAlias";
-        spoken.alias = m_match[1];
+        spoken.alias = {m_match[1]};
     } else if (extra == "unnamed" || extra == "nameless") {
         spoken.nameStyle = extra == "unnamed" ? "Alias" : "Hidden";
     } else {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -20,19 +21,30 @@ struct Source {
     }
 };
 
+// What the player reads.
+struct Text {
+    std::string english;
+    std::string german; // none while the chapter is not translated
+
+    std::size_t Length() const { return std::max(english.size(), german.size()); }
+};
+
 // What the journal keeps.
 struct Item {
     Source source;
     int id = 0;
     std::string type; // an `ItemType`
-    std::string picture, title, text;
+    std::string picture;
+    Text title, text;
 };
 
 // A spoken line.
 struct Line {
     Source source;
-    std::string who, emotion = "natural", text;
-    std::string nameStyle = "Visible", alias;
+    std::string who, emotion = "natural";
+    Text text;
+    std::string nameStyle = "Visible";
+    Text alias;
     std::string showing, featuring;
 
     bool IsSeen() const { return emotion != "unseen"; }
@@ -65,14 +77,16 @@ struct Direction {
     Kind kind = Kind::Wait;
     bool isMeanwhile = false;
     std::string who;
-    std::string what; // a name, a number or a text; of a walk, its marks with commas between
+    std::string what; // a name or a number; of a walk, its marks with commas between
+    Text words;       // of a bubble or subtitle
 };
 
 // A step of the story.
 struct Action {
     Source source;
     int id = 0;
-    std::string type, name;
+    std::string type;
+    Text name;
     std::string spot, view; // none: it plays by itself
     int stars = 0;
     bool isAlternative = false; // to the one before
@@ -84,9 +98,11 @@ struct Action {
 struct Screenplay {
     Source source;
     int number = 0; // 0: the intro
-    std::string title, set;
+    Text episode; // that begins with this chapter, if one does
+    Text title;
+    std::string set;
     std::optional<Item> notebook;
-    std::vector<std::pair<std::string, std::string>> texts; // that hand-written timelines name
+    std::vector<std::pair<std::string, Text>> texts; // that hand-written timelines name
     std::vector<Action> actions;
 
     // Throws std::runtime_error with file and line.

@@ -265,9 +265,9 @@ double Staging::Gesture(const Direction& direction, double start) {
 
 double Staging::Say(const Direction& direction, const Action& action, double start) {
     const std::string key = "words_" + std::to_string(action.id) + "_" + std::to_string(m_words.size() + 1);
-    m_words.push_back({key, direction.what});
-    const double seconds = 1.2 + 0.04 * double(direction.what.size());
-    const double width = 90 + 15 * double(direction.what.size());
+    m_words.push_back({key, direction.words});
+    const auto length = double(direction.words.Length());
+    const double seconds = 1.2 + 0.04 * length, width = 90 + 15 * length;
     if (direction.kind == Direction::Kind::Subtitle) {
         m_subtitles.push_back(Typed("Highfold.SubtitleClip", {{"start", start}, {"duration", seconds}, {"Text", key}}));
         return seconds;

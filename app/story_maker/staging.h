@@ -28,7 +28,8 @@ public:
     Json Timeline() const;
     Json Scene() const;
     const std::vector<NamedDialogue>& Dialogues() const { return m_dialogues; }
-    const Members& Words() const { return m_words; } // of bubbles and subtitles, by their keys
+    // Of bubbles and subtitles, by their keys.
+    const std::vector<std::pair<std::string, Text>>& Words() const { return m_words; }
 
 private:
     struct Span {
@@ -85,7 +86,7 @@ private:
     List m_actionMarkers, m_ends, m_signals, m_cameraMoves, m_sounds, m_wheelMarkers, m_subtitles, m_controlClips;
     List m_heldBubbles, m_heldBubbleTracks, m_nestedDirectors, m_mappings;
     std::vector<NamedDialogue> m_dialogues;
-    Members m_words;
+    std::vector<std::pair<std::string, Text>> m_words;
 };
 
 } // namespace StoryMaker

@@ -38,24 +38,42 @@ static const Line* ListenerOf(const Dialogue& dialogue, std::size_t index) {
 
 namespace {
 
-// The English texts of a chapter, or of the whole story.
-struct Texts {
-    Members dialogues, actions, items, chapters, episodes;
-    std::map<std::string, std::string> names, aliases;
+struct Locale {
+    std::string id;
+    std::string Text::*language;
+};
+const Locale Locales[] = {{"en-EN", &Text::english}, {"de-DE", &Text::german}};
 
-    Json Table(const std::string& locale) const;
+// The texts of a chapter, or of the whole story.
+struct Texts {
+    using Group = std::vector<std::pair<std::string, Text>>;
+    Group dialogues, actions, items, chapters, episodes;
+    std::set<std::string> names;
+    std::map<std::string, Text> aliases;
+
+    Json Table(const Locale& locale) const;
 };
 
-Json Texts::Table(const std::string& locale) const {
-    Members characters(names.begin(), names.end());
+Json Texts::Table(const Locale& locale) const {
+    const auto in = [&](const auto& group) {
+        Members texts;
+        for (const auto& [key, text] : group) {
+            const std::string& words = text.*locale.language;
+            texts.push_back({key, words.empty() ? text.english : words});
+        }
+        return texts;
+    };
+    Members characters;
+    for (const std::string& name : names) characters.push_back({name, name}); // the same in every language
     characters.push_back({"SPECIAL", Members{{"alias", "???"}}});
-    characters.push_back({"CUSTOM_ALIASES", Members(aliases.begin(), aliases.end())});
-    const Members strings = {
-        {"CHARACTERS", characters},
-        {"DIALOGUES", dialogues},
-        {"INVENTORY", Members{{"ITEMS", items}}},
-        {"UI", Members{{"ACTION_NAMES", actions}, {"CHAPTER_NAMES", chapters}, {"EPISODE_NAMES", episodes}}}};
-    return Members{{"name", "Story"}, {"localeId", locale}, {"strings", locale == "en-EN" ? strings : Members()}};
+    characters.push_back({"CUSTOM_ALIASES", in(aliases)});
+    const Members strings = {{"CHARACTERS", characters},
+                             {"DIALOGUES", in(dialogues)},
+                             {"INVENTORY", Members{{"ITEMS", in(items)}}},
+                             {"UI", Members{{"ACTION_NAMES", in(actions)},
+                                            {"CHAPTER_NAMES", in(chapters)},
+                                            {"EPISODE_NAMES", in(episodes)}}}};
+    return Members{{"name", "Story"}, {"localeId", locale.id}, {"strings", strings}};
 }
 
 // Turns one chapter after the other into files.
@@ -68,7 +86,7 @@ public:
 
 private:
     void Add(const std::string& file, const Json& json) { m_files[file] = json.text(); }
-    void AddText(Members Texts::*group, const std::string& key, const Json& text);
+    void AddText(Texts::Group Texts::*group, const std::string& key, const Text& text);
     void AddActions(const Screenplay& play);
     void AddItem(const Item& item);
     Json LinesOf(const Staging::NamedDialogue& dialogue);
@@ -84,7 +102,7 @@ private:
     List m_chapters, m_sceneMappings;
 };
 
-void Writer::AddText(Members Texts::*group, const std::string& key, const Json& text) {
+void Writer::AddText(Texts::Group Texts::*group, const std::string& key, const Text& text) {
     for (Texts* texts : {&m_allTexts, &m_chapterTexts}) (texts->*group).push_back({key, text});
 }
 
@@ -114,7 +132,7 @@ void Writer::AddActions(const Screenplay& play) {
             for (const Action* other : groups[i]) {
                 if (other != action) alternatives.push_back(ActionAsset(*other));
             }
-            const std::string name = action->name.empty() ? "" : "action_" + std::to_string(action->id);
+            const std::string name = action->name.english.empty() ? "" : "action_" + std::to_string(action->id);
             if (!name.empty()) AddText(&Texts::actions, name, action->name);
             Members fields = {{"m_id", action->id},
                               {"m_actionType", action->type},
@@ -138,8 +156,9 @@ Json Writer::LinesOf(const Staging::NamedDialogue& dialogue) {
     for (const Line& line : *dialogue.lines) {
         const std::string key = dialogue.name + "_" + std::to_string(lines.size() + 1);
         AddText(&Texts::dialogues, key, line.text);
-        m_allTexts.names[line.who] = line.who;
-        if (!line.alias.empty() && m_allTexts.aliases.try_emplace(line.who, line.alias).first->second != line.alias)
+        m_allTexts.names.insert(line.who);
+        const std::string& alias = line.alias.english;
+        if (!alias.empty() && m_allTexts.aliases.try_emplace(line.who, line.alias).first->second.english != alias)
             line.source.Fail("a person can be called by one other name");
         m_portraits[line.who] = m_stock.Portrait(line.who, line.source);
         if (line.IsSeen()) m_skins[line.who].insert(line.emotion);
@@ -195,6 +214,8 @@ void Writer::AddChapter(const Screenplay& play) {
     const std::string id = ChapterId(play), scene = "Story_" + id;
     const int episode = play.number == 0 ? 0 : 1;
     m_chapterTexts = {};
+    if (!play.episode.english.empty())
+        AddText(&Texts::episodes, "episode" + std::to_string(episode), play.episode);
     AddText(&Texts::chapters, id, play.title);
     for (const auto& [key, text] : play.texts) AddText(&Texts::dialogues, key, text);
 
@@ -223,8 +244,8 @@ void Writer::AddChapter(const Screenplay& play) {
     }
 
     Add("/delivered/dialogues_" + id + ".json", dialogues);
-    for (const std::string locale : {"en-EN", "de-DE"})
-        Add("/delivered/localization_" + id + "_" + locale + ".json", m_chapterTexts.Table(locale));
+    for (const Locale& locale : Locales)
+        Add("/delivered/localization_" + id + "_" + locale.id + ".json", m_chapterTexts.Table(locale));
     m_chapters.push_back(Members{{"episodeNumber", episode},
                                  {"chapterNumber", play.number},
                                  {"chapterDataName", id},
@@ -254,7 +275,6 @@ std::map<std::string, std::string> Writer::Finish() {
     for (const auto& [who, portrait] : m_portraits)
         characters.push_back(
             Members{{"id", who}, {"assetBundleName", CharacterBundle(who)}, {"emotionsDataName", who + "Emotions"}});
-    m_allTexts.episodes.push_back({"episode1", "The Lifeboat Silver"});
     const Members episode = {{"episodeNumber", 1},
                              {"episodeName", "UI/EPISODE_NAMES/episode1"},
                              {"chapters", List(m_chapters.begin() + 1, m_chapters.end())}};
@@ -265,7 +285,7 @@ std::map<std::string, std::string> Writer::Finish() {
     Add("/resources/Story/StoryData.asset.json",
         Typed("Highfold.StoryData",
               {{"m_storyConfiguration", configuration}, {"m_hotspotIconMapping", "/story/scene/HotspotIcons"}}));
-    Add("/resources/Story/Texts.json", m_allTexts.Table("en-EN"));
+    for (const Locale& locale : Locales) Add("/resources/Story/" + locale.id + ".json", m_allTexts.Table(locale));
     Add(DataFolder + "journal_image_episode1.sprite.json",
         Members{{"texture", "/story/pictures/journal_image_episode1"}});
     return std::move(m_files);

@@ -108,12 +108,10 @@ void Localizer::SetLocale(std::string_view localeId) {
 
 void Localizer::SetActiveLocalization(std::string localeId) {
     const LocalizationData* data = FindData(localeId);
+    if (!m_loadedLocalizations.contains(localeId)) LoadTables(localeId);
     const auto loaded = m_loadedLocalizations.find(localeId);
-    if (loaded != m_loadedLocalizations.end()) {
-        m_activeLocalization = loaded->second;
-    } else if (data) {
-        m_activeLocalization = LoadLocalization(*data);
-        if (m_activeLocalization) m_loadedLocalizations[m_activeLocalization->localeId] = m_activeLocalization;
+    if (loaded != m_loadedLocalizations.end() || data) {
+        m_activeLocalization = loaded == m_loadedLocalizations.end() ? nullptr : loaded->second;
     } else {
         m_activeLocalization = m_englishLocalization;
         data = FindData(ENGLISH_LOCALE_ID);
@@ -136,9 +134,16 @@ std::vector<const Localizer::LocalizationData*> Localizer::AllLocalizations() co
 
 void Localizer::LoadLocalizations() {
     m_loadedLocalizations.clear();
+    LoadTables(ENGLISH_LOCALE_ID);
+    if (m_currentLocale != ENGLISH_LOCALE_ID) LoadTables(m_currentLocale);
+    if (m_defaultFallbackFonts) return;
+    m_defaultFallbackFonts.emplace();
+    for (const auto& font : m_baseFonts) m_defaultFallbackFonts->push_back(font->fallbacks());
+}
+
+void Localizer::LoadTables(std::string_view localeId) {
     for (const LocalizationData* data : AllLocalizations()) {
-        const std::string locale = data->locale.ToString();
-        if (locale != ENGLISH_LOCALE_ID && locale != m_currentLocale) continue;
+        if (data->locale.ToString() != localeId) continue;
         const Loaded loaded = LoadLocalization(*data);
         if (!loaded) continue;
         if (loaded->localeId.empty()) throw std::runtime_error(data->id + " is missing info");
@@ -150,9 +155,6 @@ void Localizer::LoadLocalizations() {
         }
         if (loaded->localeId == ENGLISH_LOCALE_ID) m_englishLocalization = held;
     }
-    if (m_defaultFallbackFonts) return;
-    m_defaultFallbackFonts.emplace();
-    for (const auto& font : m_baseFonts) m_defaultFallbackFonts->push_back(font->fallbacks());
 }
 
 static std::string ReadResource(const std::string& name) {
@@ -206,6 +208,7 @@ void Localizer::LoadExternalLocalization(const std::string& filePath) {
 
 void Localizer::LoadExternalLocalization(Localization table) {
     const std::string localeId = table.localeId.empty() ? ENGLISH_LOCALE_ID : table.localeId;
+    if (!m_loadedLocalizations.contains(localeId)) LoadTables(localeId); // or they would be missing later
     Loaded& held = m_loadedLocalizations[localeId];
     if (!held) {
         held = std::make_shared<LoadedLocalization>();

@@ -102,6 +102,7 @@ private:
 
     std::string DetectLocale() const;
     void LoadLocalizations();
+    void LoadTables(std::string_view localeId); // that ship, the later ones over the earlier
     Loaded LoadLocalization(const LocalizationData& data) const;
     const LocalizationData* FindData(std::string_view localeId) const; // in the main list
     void SetActiveLocalization(std::string localeId);

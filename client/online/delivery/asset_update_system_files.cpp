@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
 namespace Dunmere {
 
@@ -74,13 +75,14 @@ AssetUpdateSystem::Names AssetUpdateSystem::GetChapterAssetsToDownload(bool forc
 AssetUpdateSystem::Names AssetUpdateSystem::GetDialogueAssetsToDownload() const {
     Names names;
     if (!m_fetchedMasterConfig) return names;
+    const std::string current = Localizer::Instance()->CurrentLocale();
     for (const auto& chapter : Highfold::StoryData::EnumerateAllChapters(m_fetchedMasterConfig->storyConfig)) {
         const int episode = chapter.episodeNumber, number = chapter.chapterNumber;
         names.push_back(CutsceneChapterData::GetDialogueConfigKey(episode, number) + ".json");
-        names.push_back(CutsceneChapterData::GetLocalizationKey(episode, number, Localizer::ENGLISH_LOCALE_ID) +
-                        ".json");
+        for (const std::string& locale : std::set<std::string>{Localizer::ENGLISH_LOCALE_ID, current})
+            names.push_back(CutsceneChapterData::GetLocalizationKey(episode, number, locale) + ".json");
     }
-    names.push_back(Localizer::Instance()->CurrentLocale() + ".json");
+    names.push_back(current + ".json");
     return names;
 }
 

@@ -1,4 +1,6 @@
 #include "app/story_maker/story_files.h"
+#include "app/story_maker/translation.h"
+#include "base/function_ref.h"
 #include "base/json.h"
 
 #include <gtest/gtest.h>
@@ -16,13 +18,29 @@ std::map<std::string, std::string> make(const std::string& screenplay) {
     return MakeStoryFiles({Screenplay::Parse("test.play", screenplay)}, Stock("content"));
 }
 
-std::string mistakeIn(const std::string& screenplay) {
+std::string mistakeIn(Base::FunctionRef<void()> work) {
     try {
-        make(screenplay);
+        work();
         return "none";
     } catch (const std::runtime_error& error) {
         return error.what();
     }
+}
+std::string mistakeIn(const std::string& screenplay) {
+    return mistakeIn([&] { make(screenplay); });
+}
+
+// A chapter with every kind of text, and its German.
+const std::string Spoken = "chapter 0 \"Test\" in House\ntext voice: Ho.\n== 1 Talk\nMaren stands Table\n"
+                           "Nell unseen, called \"The loft\": One.\nNell unseen, called \"The loft\": One.\n"
+                           "bubble Maren: Two.\nsubtitle: Three.\nperson 5 Nell \"Nell\": Four.\n"
+                           "== 2 Go \"Leave\" at Out in Kitchen, free\n";
+const std::string German = "# A remark.\nTest\n    Probe\nHo.\n    Hoho.\n\n== 1\nThe loft\n    Der Boden\n"
+                           "Nell: One.\n    Eins.\nNell: One.\n    Noch eins.\nMaren: Two.\n    Zwei.\n"
+                           "Three.\n    Drei.\nNell\n    Nell\nFour.\n    Vier.\n== 2\nLeave\n    Gehen\n";
+
+std::string replaced(std::string text, const std::string& old, const std::string& now) {
+    return text.replace(text.find(old), old.size(), now);
 }
 
 } // namespace
@@ -60,6 +78,53 @@ TEST(StoryMaker, NamesFileAndLineOfAMistake) {
         EXPECT_EQ(mistakeIn(screenplay).substr(0, expected.size()), expected) << screenplay;
     }
     EXPECT_EQ(mistakeIn(Opening + Fork + "Maren walks Stove, Table\n" + Join), "none");
+}
+
+TEST(StoryMaker, GivesEachTextItsGerman) {
+    Screenplay play = Screenplay::Parse("test.play", Spoken);
+    Translate(play, "test.txt", German);
+    const auto files = MakeStoryFiles({play}, Stock("content"));
+    for (const char* file : {"/delivered/localization_intro_de-DE.json", "/resources/Story/de-DE.json"}) {
+        const Base::JsonDocument table(files.at(file));
+        std::string words;
+        const auto collect = [&](auto& self, Base::JsonView group) -> void {
+            for (const Base::JsonView member : group) {
+                if (member.isObject()) self(self, member);
+                if (member.isText()) words += std::string(member.text()) + " ";
+            }
+        };
+        for (const char* group : {"DIALOGUES", "INVENTORY", "UI"}) collect(collect, table.root()["strings"][group]);
+        EXPECT_EQ(words, "Hoho. Zwei. Drei. Eins. Noch eins. Nell Vier. Gehen Probe ") << file;
+    }
+}
+
+TEST(StoryMaker, NamesTheLineWhoseGermanIsOld) {
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"Nell: One.", "Nell: Won.", "10: the German is old here. The screenplay has: Nell: One."},
+        {"Three.\n    Drei.\n", "", "16: the German is old here. The screenplay has: Three."},
+        {"== 2\n", "Five.\n    Fünf.\n== 2\n", "22: the German is old here. The screenplay has: == 2"},
+        {"Leave\n    Gehen\n", "", "23: the German is old here. The screenplay has: Leave"},
+        {"    Gehen\n", "    Gehen\nStay\n    Bleiben\n", "25: the screenplay does not have this"},
+        {"    Zwei.\n", "", "14: this has no German"},
+        {"== 1\n", "== 1\n    Eins\n", "8: this German has no English line above it"},
+    };
+    for (const auto& [old, now, mistake] : cases) {
+        Screenplay play = Screenplay::Parse("test.play", Spoken);
+        EXPECT_EQ(mistakeIn([&] { Translate(play, "test.txt", replaced(German, old, now)); }),
+                  std::string("test.txt:") + mistake);
+    }
+}
+
+TEST(StoryMaker, KeepsTheGermanThatStillStands) {
+    const auto update = [](const std::string& screenplay, const std::string& translation) {
+        return UpdatedTranslation(Screenplay::Parse("test.play", screenplay), "test.txt", translation);
+    };
+    const std::string same = replaced(German, "\n\n", "\n");
+    EXPECT_EQ(update(Spoken, German), same);
+    const std::string changed = update(replaced(Spoken, "Two.", "Too."), German);
+    EXPECT_EQ(changed, replaced(replaced(same, "Maren: Two.\n    Zwei.", "Maren: Too.\n    "), "== 2",
+                                "# Maren: Two.\n#    Zwei.\n== 2"));
+    EXPECT_EQ(update(replaced(Spoken, "Two.", "Too."), changed), changed);
 }
 
 TEST(StoryMaker, PutsWhoSpokeBeforeOnTheOtherSide) {

@@ -36,6 +36,21 @@ bool isGo(StoryAction action) { return action->ActionType() == CutsceneActionTyp
 
 void expectText(const std::string& key) { EXPECT_TRUE(Localizer::HasLocalization(key)) << key; }
 
+// Without becoming much smaller than the template has it.
+void expectFits(const std::string& key, std::string_view box, std::string_view path) {
+    constexpr float Readable = 0.75f;
+    const auto text = Dunmere::below(Engine::Assets::get<Engine::UiRect>(box), path)->get<Engine::SdfText>();
+    Vector2 room = text->get<Engine::UiRect>()->sizeDelta();
+    for (auto rect = text->get<Engine::UiRect>(); rect->anchorMin() != rect->anchorMax();) {
+        rect = Engine::as<Engine::UiRect>(rect->parent());
+        room += rect->sizeDelta();
+    }
+    Engine::TextStyle style = text->style();
+    style.size *= Readable;
+    const Vector2 size = Engine::TextLayout::measure(Localizer::Localize(key), style, room.x);
+    EXPECT_TRUE(size.x <= room.x && size.y <= room.y) << Localizer::Localize(key) << " is too long for " << box;
+}
+
 void expectComplete(Ref<JournalItemData> item) {
     EXPECT_TRUE(item->IsValidId() && item->Icon() && item->JournalImage()) << item->name();
     expectText(item->NameLocKey());
@@ -105,7 +120,8 @@ protected:
         const auto heightOf = [&](std::string_view words) {
             return Engine::TextLayout::measure(words, text->style(), width).y;
         };
-        EXPECT_LE(heightOf(Localizer::Localize(line.TextLocKey())), heightOf("1\n2\n3") + 1);
+        const std::string words = Localizer::Localize(line.TextLocKey());
+        EXPECT_LE(heightOf(words), heightOf("1\n2\n3") + 1) << words;
     }
 
     // What of the HUD lies on a hotspot, or that it is not on the screen. Empty if all is well.
@@ -240,7 +256,6 @@ TEST_P(AuthoredScene, HasAllThatItsLinesName) {
             for (const DialogueData::DialogueLine& line : emitter->Data()->Dialugue().lines) {
                 SCOPED_TRACE(line.text);
                 expectText(line.TextLocKey());
-                expectFitsItsBox(line);
                 expectText(line.nameStyle == Style::Alias         ? DialogueData::ALIAS_CHARACTER_KEY
                            : line.nameStyle == Style::CustomAlias ? "CHARACTERS/CUSTOM_ALIASES/" + line.character
                                                                   : line.CharacterLocKey());
@@ -251,6 +266,30 @@ TEST_P(AuthoredScene, HasAllThatItsLinesName) {
                 EXPECT_TRUE(!line.HasReferenceImage() ||
                             scene->Resources()->FindReferenceImage(line.referenceImageName));
                 EXPECT_TRUE(!line.HasFeaturedImage() || scene->Resources()->FindFeaturedImage(line.featuredImageName));
+            }
+        }
+    }
+}
+
+TEST_P(AuthoredScene, HasTextsThatFitTheirBoxes) {
+    const auto expectFitting = [](Ref<JournalItemData> item) {
+        if (item->Type() == JournalItemData::ItemType::Character) {
+            expectFits(item->NameLocKey(), "/templates/journal/JournalPopup", "Panel/People/Name");
+            expectFits(item->DescriptionLocKey(), "/templates/journal/JournalPopup", "Panel/People/Description");
+        } else {
+            expectFits(item->DescriptionLocKey(), "/templates/journal/JournalItemPopup", "Panel/Description/Text");
+        }
+    };
+    for (const std::string& locale : Localizer::Instance()->Locales()) {
+        Localizer::Instance()->SetLocale(locale);
+        if (chapter->NotebookEntry()) expectFitting(chapter->NotebookEntry());
+        for (const StoryAction& action : chapter->Actions()) {
+            SCOPED_TRACE(action->name());
+            if (action->HasName())
+                expectFits(action->ActionNameLocKey(), "/templates/cutscene/ActionCard", "Card/Name");
+            if (action->Lead()) expectFitting(action->Lead());
+            for (const auto& emitter : markersOf<DialogueSignalEmitter>(action)) {
+                for (const DialogueData::DialogueLine& line : emitter->Data()->Dialugue().lines) expectFitsItsBox(line);
             }
         }
     }
