@@ -120,6 +120,11 @@ struct Clock {
 
 std::string Two(std::int64_t number) { return (number < 10 ? "0" : "") + to_string(number); }
 
+// The smaller units have the same letters in every language.
+std::string Days(std::int64_t number) {
+    return to_string(number) + (Formatting::CurrentCultureName() == "de-DE" ? "T" : "d");
+}
+
 } // namespace
 
 std::string Formatting::FormatCountdown(Span span, bool showIcon) {
@@ -156,7 +161,7 @@ std::string Formatting::FormatCountdown2Digits(Span span, bool showIcon, bool sp
     const Clock t(span, showIcon);
     const std::string space = spaceBetweenUnits ? " " : "";
     if (t.D > 1) return t.text + to_string(t.D) + space + "days";
-    if (t.D > 0) return t.text + to_string(t.D) + "d" + space + to_string(t.h) + "h";
+    if (t.D > 0) return t.text + Days(t.D) + space + to_string(t.h) + "h";
     if (t.M > 0 && t.H == 0) return t.text + to_string(t.m) + ":" + Two(t.s) + "s";
     return FormatCountdownHMS(span, showIcon, spaceBetweenUnits);
 }
@@ -164,7 +169,7 @@ std::string Formatting::FormatCountdown2Digits(Span span, bool showIcon, bool sp
 std::string Formatting::FormatCountdownHMS(Span span, bool showIcon, bool spaceBetweenUnits) {
     const Clock t(span, showIcon);
     const std::string space = spaceBetweenUnits ? " " : "";
-    if (t.D > 0) return t.text + to_string(t.D) + "d" + space + to_string(t.h) + "h" + space + Two(t.m) + "m";
+    if (t.D > 0) return t.text + Days(t.D) + space + to_string(t.h) + "h" + space + Two(t.m) + "m";
     if (t.H > 0) return t.text + to_string(t.H) + "h" + space + Two(t.m) + "m" + space + Two(t.s) + "s";
     if (t.M > 0) return t.text + to_string(t.m) + "m" + space + Two(t.s) + "s";
     return t.text + to_string(t.s) + "s";
@@ -172,7 +177,7 @@ std::string Formatting::FormatCountdownHMS(Span span, bool showIcon, bool spaceB
 
 std::string Formatting::FormatCountdownHMSMedium(Span span, bool showIcon) {
     const Clock t(span, showIcon);
-    if (t.D > 0) return t.text + to_string(t.D) + "d" + to_string(t.h) + "h";
+    if (t.D > 0) return t.text + Days(t.D) + to_string(t.h) + "h";
     if (t.H > 0) return t.text + to_string(t.H) + "h" + Two(t.m) + "m";
     return FormatCountdownHMS(span, showIcon);
 }

@@ -40,7 +40,9 @@ std::string PurchaseInfo::ToString() const {
 }
 
 static Product ProductOf(const Core::Wire::Offer& offer) {
-    const std::string dollars = std::to_string(offer.cents / 100), cents = std::to_string(100 + offer.cents % 100);
+    const std::string dollars = std::to_string(offer.cents / 100);
+    const std::string cents = std::to_string(100 + offer.cents % 100).substr(1);
+    const bool isGerman = Engine::device().language == "de";
     const auto title =
         offer.titles.find(offer.titles.contains(Engine::device().language) ? Engine::device().language : "en");
     const Price price{"USD", std::uint64_t(offer.cents) * 10'000};
@@ -48,7 +50,7 @@ static Product ProductOf(const Core::Wire::Offer& offer) {
                     .VirtualProductId = offer.name,
                     .StoreProductName = offer.name,
                     .StoreProductId = Engine::device().appId + "." + offer.name,
-                    .Price = {price, "US", "$" + dollars + "." + cents.substr(1)},
+                    .Price = {price, "US", isGerman ? dollars + "," + cents + " $" : "$" + dollars + "." + cents},
                     .UsdDefaultPrice = price,
                     .LocalizedTitle = title != offer.titles.end() ? title->second : offer.name};
     for (const Core::Wire::Goods& item : offer.items) product.Items.emplace_back(item.type, item.amount);

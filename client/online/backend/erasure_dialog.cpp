@@ -16,8 +16,8 @@ static Engine::Dialog ErasureAlert(const std::string& locale, Base::Date date) {
     if (locale.starts_with("de")) {
         return {"Dein Konto wird gelöscht",
                 "Am " + day + "." + std::to_string(date.month()) + "." + year +
-                    " wird dein Konto mit allem Fortschritt gelöscht. Sage die Löschung ab, um weiterzuspielen.",
-                "Löschung absagen"};
+                    " wird dein Konto mit allem Fortschritt gelöscht. Nimm die Löschung zurück, um weiterzuspielen.",
+                "Zurücknehmen"};
     }
     constexpr const char* Months[] = {"January", "February", "March",     "April",   "May",      "June",
                                       "July",    "August",   "September", "October", "November", "December"};

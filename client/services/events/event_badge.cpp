@@ -53,7 +53,7 @@ void EventBadge::SetToken(Ref<Engine::Sprite> sprite) {
     if (m_timerBg) m_timerBg->setSprite(m_info->rewardSprite);
 }
 
-void EventBadge::SetTimer() { UpdateTimer(Texts::TimeLeft(EventEndTimestamp(), true)); }
+void EventBadge::SetTimer() { UpdateTimer(Texts::TimeLeft(EventEndTimestamp())); }
 
 void EventBadge::SetButton() {
     m_button->click.removeAll();

@@ -15,9 +15,9 @@ inline std::string Amount(std::int64_t amount, bool countsMinutes) {
     return countsMinutes ? Kesmar::Formatting::FormatCountdownHMSShort(amount) : "x" + std::to_string(amount);
 }
 
-inline std::string TimeLeft(std::int64_t end, bool spaceBetweenUnits = false) {
+inline std::string TimeLeft(std::int64_t end) {
     const Base::TimeSpan left = Base::Epoch + end * Base::Millisecond - Base::now();
-    return Kesmar::Formatting::FormatCountdownHMS(left, false, spaceBetweenUnits);
+    return Kesmar::Formatting::FormatCountdownHMS(left, false, true);
 }
 
 } // namespace Highfold::Events::Texts

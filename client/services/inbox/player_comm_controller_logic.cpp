@@ -1,6 +1,7 @@
 #include "client/services/inbox/player_comm_controller_logic.h"
 
 #include "base/text.h"
+#include "client/framework/localization/localizer.h"
 #include "client/framework/views/popup.h"
 #include "client/online/backend/session.h"
 #include "engine/web/web_request.h"
@@ -11,6 +12,7 @@
 
 namespace Puzzle::PlayerCommunication {
 
+using Kesmar::UI::Localizer;
 using ModelSignal = Kesmar::MVCConcept::ModelCreated<IPlayerCommModel>;
 using Velcor::PlayerComm;
 
@@ -185,7 +187,7 @@ Engine::Routine PlayerCommControllerLogic::RewardSequence(PlayerCommRewards rewa
         while (error.IsOpen()) co_yield Engine::NextFrame();
         co_return;
     }
-    if (popup) popup->Setup("Reward", "Here is a reward for you", rewards);
+    if (popup) popup->Setup(Localizer::Localize("REWARD/title"), Localizer::Localize("REWARD/message"), rewards);
     while (popup.IsOpen()) co_yield Engine::NextFrame();
     const Engine::Routine flying = Model()->AnimateRewardSequence(rewards);
     co_yield flying;

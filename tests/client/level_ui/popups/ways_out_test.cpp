@@ -197,7 +197,7 @@ TEST(WaysOut, TheQuestionsSayWhatIsAtStake) {
         app.pressPause();
         const auto pause = PopupHost::Get<PausePopup>();
         EXPECT_EQ(textAt(pause, "Panel/Card/Level"), "Level 8");
-        EXPECT_EQ(textAt(pause, "Panel/CustomerId"), "No customer number yet");
+        EXPECT_EQ(textAt(pause, "Panel/CustomerId"), "No player id yet");
         const bool inPause = below(pause, "Panel/Warning")->isActive();
         app.answer("Panel/Leave");
         const bool inExit = below(PopupHost::TopmostPopup(), "Panel/Warning")->isActive();

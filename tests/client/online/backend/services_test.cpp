@@ -7,6 +7,7 @@
 #include "client/online/backend/player_comm.h"
 #include "client/support/level_app.h"
 #include "engine/device/adverts.h"
+#include "engine/device/device.h"
 #include "engine/device/store.h"
 
 namespace {
@@ -53,6 +54,8 @@ TEST_F(BackendServices, APurchaseGoesThroughTheStoreIntoTheWallet) {
     EXPECT_EQ(outcome(),
               "ErrorOperationFailed, ErrorOperationInProgress: Another async operation is in progress, done");
     EXPECT_EQ(Store::asked().back().price, "$2.99");
+    Engine::device().language = "de";
+    EXPECT_EQ(readyBilling()->GetProducts()->at(6).Price.LocalizedPrice, "2,99 $");
     EXPECT_EQ(info.ToString().find(info.StorePurchaseId), std::string::npos);
 
     const Billing::Consumable bought = billing->GetConsumables().at(0);

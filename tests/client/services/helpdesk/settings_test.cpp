@@ -32,7 +32,7 @@ TEST(Settings, LeadToThePagesOfTheServer) {
     CareerApp app(GameOptions{.server = &server});
     const auto settings = openSettings(app);
     EXPECT_EQ(textAt(settings, "Panel/Rows/Footer/Customer"),
-              "Customer number " + SessionManager::Instance()->GetCustomerID());
+              "Player id " + SessionManager::Instance()->GetCustomerID());
     app.answer("Panel/Rows/Pages/Privacy");
     app.answer("Panel/Rows/Pages/Licences");
     ASSERT_EQ(Engine::Browser::opened().size(), 2u);

@@ -335,7 +335,7 @@ TEST(Inbox, ALetterShowsItsFirstThreeUnclaimedGiftsAndOneButton) {
     player.letter();
     EXPECT_EQ(player.text("Counter"), "1/3");
     EXPECT_EQ(player.text("Sheet/Gifts/First/Amount"), "150");
-    EXPECT_EQ(player.text("Buttons/Claim/Text"), "Thank you");
+    EXPECT_EQ(player.text("Buttons/Claim/Text"), "Unpack");
     for (const char* hidden : {"Sheet/Gifts/Second", "Sheet/Body/Picture", "Buttons/A", "Buttons/B"}) {
         EXPECT_FALSE(player.shows(hidden)) << hidden;
     }
