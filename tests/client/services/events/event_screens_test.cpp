@@ -92,7 +92,7 @@ TEST(EventScreens, ThePopupTellsTheWayToTheNextReward) {
     const std::string time = textAt(popup, "Panel/Time/Text");
     app.passTime(3600);
     app.answer("Panel/Info");
-    EXPECT_EQ(textAt(popup, "Rules/Panel/Tip"), "Win at the first try for extra watches!");
+    EXPECT_EQ(textAt(popup, "Rules/Panel/Tip"), "Win on the first try for extra watches!");
     app.answer("Rules/Panel/Done");
     app.run(1);
     EXPECT_NE(textAt(popup, "Panel/Time/Text"), time);

@@ -66,7 +66,7 @@ TEST(Reminders, GoToTheDeviceInTheirOrderWhenTheGameGoesAway) {
     EXPECT_EQ(onDevice(), "");
     app.focus(false);
     EXPECT_EQ(onDevice(), "41#1@1 40#2@10 1#3@60 2#4@1440 ");
-    EXPECT_EQ(Engine::Notifications::scheduled().back().title, "A parcel at the door");
+    EXPECT_EQ(Engine::Notifications::scheduled().back().title, "A scratching at the door");
 
     app.passTime(120);
     EXPECT_EQ(Engine::Notifications::displayed().size(), 1u);
