@@ -6,12 +6,17 @@
 #include "core/meta/rewards/meta_game_reward_manager.h"
 #include "core/meta/state/synced_save_data.h"
 
+#include <algorithm>
+
 namespace Core::GameShared {
 
 static int64_t DaysBetween(int64_t earlier, int64_t later) {
     const auto day = [](int64_t time) { return PortableCompatibility::DateTimeFromTimeStamp(time).midnight(); };
     return (day(later) - day(earlier)).whole(Base::Day);
 }
+
+// The clock may have been ahead. No day would count until it is there again.
+static void BringBack(int64_t& lastTime, int64_t now) { lastTime = std::min(lastTime, now); }
 
 static bool CreateBundle(const GenericList<ConsumableBalance>& rewards, const std::string& bundleId,
                          ItemBundle::SourceType source, const std::string& sourceId, IMetaGameSyncedSaveData& saveData,
@@ -45,6 +50,7 @@ bool DailyLogin::UpdateDailyLoginIncrement(DailyLoginBonusState& state, const Da
         state.lastClaimTimestamp = now;
         return true;
     }
+    BringBack(state.lastClaimTimestamp, now);
     const int64_t days = DaysBetween(state.lastClaimTimestamp, now);
     if (days <= 0) return false;
     state.lastClaimTimestamp = now;
@@ -94,7 +100,9 @@ bool DailyLogin::IsLoginIncrement(int64_t previousTime, int64_t currentTime) {
 
 bool DailyLogin::UpdateLongTermLoginIncrement(LongTermLoginBonusState& state, const LongTermLoginBonusConfig& config,
                                               int64_t now) {
-    if (!config.enabled || !IsLoginIncrement(state.lastIncrementTimestamp, now)) return false;
+    if (!config.enabled) return false;
+    BringBack(state.lastIncrementTimestamp, now);
+    if (!IsLoginIncrement(state.lastIncrementTimestamp, now)) return false;
     state.lastIncrementTimestamp = now;
     state.totalDaysPlayed = BoundedSum(state.totalDaysPlayed, 1);
     return true;

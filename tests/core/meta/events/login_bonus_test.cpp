@@ -84,6 +84,7 @@ TEST(LoginBonus, DaysInARowGiveTheirRewards) {
     };
     play(DailyLoginBonusMode::None, after({{72, ""}, {95, ""}, {96, first}, {120, second}}));
     play(DailyLoginBonusMode::GiveRewardsOnReset, after({{72, first}, {96, second}}));
+    play(DailyLoginBonusMode::None, {{240, first}, {24, ""}, {48, second}}); // the clock was ahead
     // As long as a reward waits, no day counts; afterwards those days are missing.
     play(DailyLoginBonusMode::GiveRewardsOnReset, {{0, first}, {24, first, true}, {48, first, true}, {72, first}});
 }
@@ -111,7 +112,7 @@ TEST(LoginBonus, AllDaysCountForTheLongTerm) {
     RecordingLogger logger;
     const LongTermLoginBonusConfig config{true, {{2, {{"Coins", 1}}}, {2, {{"Coins", 2}}}, {3, {}}}};
     LongTermLoginBonusState state;
-    for (const int64_t hour : {0, 23, 80, 200}) { // the first two on one day
+    for (const int64_t hour : {0, 23, 400, 80, 200}) { // two on one day, and one with the clock ahead
         DailyLogin::UpdateLongTermLoginIncrement(state, config, Midnight + hour * Hour);
         DailyLogin::GiveLongTermReward(state, config, host, logger);
     }
