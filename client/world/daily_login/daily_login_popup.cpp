@@ -22,7 +22,7 @@ using Dunmere::Player;
 void DailyLoginPopup::Setup() {
     if (!ReadWeek()) {
         Engine::Log::error("Daily login: the week has no day " + std::to_string(Today()));
-        return Close();
+        return ClaimRewards(); // they lie in the bundle, and no day counts while that waits
     }
     Engine::Log::info(
         "DailyLoginBonusState: lastClaimTimestamp=" + std::to_string(m_dailyLoginState.lastClaimTimestamp) +

@@ -19,7 +19,7 @@ namespace Highfold::DailyLogin {
 // claimed. Nothing is stored before the claim, so a day that is left half-way is offered again.
 class DailyLoginPopup : public Kesmar::UI::Popup {
 public:
-    void Setup(); // closes it when the streak is no day of the configured week
+    void Setup(); // when the streak is no day of the configured week, it claims and closes at once
 
     void HandleTapToPet();
     void ClaimRewards();

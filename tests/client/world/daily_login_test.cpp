@@ -212,17 +212,22 @@ TEST(DailyLogin, ABundleThatHasGoneGivesNothing) {
     EXPECT_EQ(app.held("Coins"), before);
 }
 
-TEST(DailyLogin, AStreakOutsideTheWeekClosesThePopup) {
+TEST(DailyLogin, ADayThatTheWeekNoLongerHasIsPaidAtOnce) {
     TestServer server;
     DailyApp app(server);
-    app.comeBackAfter(1);
-    for (const int streak : {-1, 7}) {
+    for (const int streak : {-1, 7}) { // as a new configuration leaves it
+        app.comeBackAfter(1);
+        const ConsumableBalance reward = app.bundle()->consumables->operator[](0);
+        const std::int64_t before = app.held(reward.type);
         app.state().DailyLoginBonusState->currentCycleStreak = streak;
         app.land();
         EXPECT_TRUE(app.log().has(Engine::Log::Error, "no day " + std::to_string(streak)));
         EXPECT_TRUE(PopupHost::Empty());
         app.skip(3.5f);
         EXPECT_FALSE(app.landing.isRunning());
+        EXPECT_EQ(app.held(reward.type), before + reward.amount);
+        app.comeBackAfter(0);
+        app.expectInSync();
     }
 }
 
