@@ -16,7 +16,9 @@ void StoryManager::RefreshCompletedActions(const MetaGameHost& metaGameState) {
     m_lastWatchedActionId = 0;
     for (const int id : metaGameState.WatchedCutscenes) {
         m_completedActions.insert(id);
-        m_lastWatchedActionId = id;
+        // A newer program may have written the save, with actions that this one does not know.
+        if (m_cutsceneActions.contains(id) || !m_cutsceneActions.contains(m_lastWatchedActionId))
+            m_lastWatchedActionId = id;
     }
 }
 

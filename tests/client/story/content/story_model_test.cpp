@@ -110,8 +110,9 @@ TEST(StoryModel, StandsWhereThePlayerHasToChoose) {
     } cases[] = {
         {{}, 1, -1},
         {{1}, 2, 1},
-        {{1, 2}, 2, 2},    // not the next chapter, though that plays by itself
-        {{1, 2, 4}, 4, 6}, // its alternative is still open
+        {{1, 2}, 2, 2},     // not the next chapter, though that plays by itself
+        {{1, 2, 99}, 2, 2}, // which only a newer program knows
+        {{1, 2, 4}, 4, 6},  // its alternative is still open
         {{1, 2, 4, 3}, 5, 3},
         {{1, 2, 4, 3, 5}, 5, 4}, // a free `Go` waits for a tap
         {{1, 2, 4, 3, 5, 6}, 7, 5},
@@ -123,7 +124,10 @@ TEST(StoryModel, StandsWhereThePlayerHasToChoose) {
         SCOPED_TRACE(testing::PrintToString(one.watched));
         StoryManager story;
         addTwoChapters(story);
-        for (const int id : one.watched) story.SaveCompletedAction(story.FindCutsceneActionById(id));
+        auto& state = Player::Instance()->State();
+        state.WatchedCutscenes.Clear();
+        for (const int id : one.watched) state.WatchedCutscenes.Add(id);
+        story.RefreshCompletedActions(state);
         EXPECT_EQ(story.GetNextCutsceneAction()->Id(), one.standsAt);
         EXPECT_EQ(story.GetLastWatchedActionIndex(), one.index);
         EXPECT_EQ(story.IsEpisodeProgressCompleted(1), one.isEpisodeComplete);
