@@ -94,10 +94,13 @@ Task CutsceneController::CoLoadCutscene(Ref<ActionHotspotHUD> hud, std::string c
         co_return callback(controller);
     }
 
-    // The world is loaded anew however the popup is closed: without its scene it might never show its bars.
+    // The world is loaded anew however the player closes the popup: without its scene it might never show its bars.
+    // Not when all popups are closed, which is how the session restarts.
     const Ref<Kesmar::UI::Popup> popup = ShowChapterDownloadError();
+    popup->onClose.push_back([] {
+        if (const auto world = Dunmere::WorldScene::Instance()) world->ReloadScene();
+    });
     co_yield Co::Wait(popup);
-    if (const auto world = Dunmere::WorldScene::Instance()) world->ReloadScene();
     callback(nullptr);
 }
 

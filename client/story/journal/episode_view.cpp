@@ -17,7 +17,7 @@ void ChapterTab::Init(Ref<CutsceneChapterData> data) {
 void EpisodeView::Init(std::shared_ptr<ICutsceneFlow> cutsceneFlow, Ref<JournalPopup> journalPopup) {
     Reset();
     m_chapterProgress->object()->setActive(false);
-    const auto action = cutsceneFlow ? cutsceneFlow->ActionData() : nullptr;
+    const auto action = CurrentActionOf(cutsceneFlow.get());
     const auto episode = action ? EpisodeOf(*action) : std::nullopt;
     if (!episode) return;
     SetEpisodeHeading(*this, "episodeInfo", *episode);
@@ -35,7 +35,7 @@ void EpisodeView::Init(std::shared_ptr<ICutsceneFlow> cutsceneFlow, Ref<JournalP
             DeleteAllHotspots();
             if (!isOn) return;
             OpenChapter(chapter);
-            if (isCurrent) InitHotspots(cutsceneFlow->NextFlows(), journalPopup);
+            if (isCurrent && cutsceneFlow) InitHotspots(cutsceneFlow->NextFlows(), journalPopup);
         });
     }
     if (currentTab) {

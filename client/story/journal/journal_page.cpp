@@ -5,6 +5,7 @@
 #include "client/framework/localization/localized_text.h"
 #include "client/story/content/story_data.h"
 #include "client/story/content/story_manager.h"
+#include "client/story/cutscene/cutscene_flow.h"
 
 namespace Highfold {
 
@@ -14,6 +15,10 @@ const Core::GameShared::RewardConfig& ProgressRewards() {
     static const Core::GameShared::RewardConfig none;
     const auto& rewards = Dunmere::Player::Instance()->MasterConfig()->clientConfig.progressRewards;
     return rewards ? *rewards : none;
+}
+
+Ref<CutsceneActionData> CurrentActionOf(const ICutsceneFlow* flow) {
+    return flow ? flow->ActionData() : PlayersStory().GetNextCutsceneAction();
 }
 
 std::optional<EpisodeConfiguration> EpisodeOf(const CutsceneActionData& action) {

@@ -14,10 +14,13 @@
 namespace Highfold {
 
 class CutsceneActionData;
+class ICutsceneFlow;
 class StoryManager;
 
 StoryManager& PlayersStory();
 const Core::GameShared::RewardConfig& ProgressRewards(); // empty if the configuration has none
+// At which the story stands. The world has no flow while it leaves out a scene that cannot be loaded.
+Ref<CutsceneActionData> CurrentActionOf(const ICutsceneFlow* flow);
 // The intro belongs to no episode, and counts as part of the first. None if the configuration lacks it.
 std::optional<EpisodeConfiguration> EpisodeOf(const CutsceneActionData& action);
 

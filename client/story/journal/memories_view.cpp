@@ -36,7 +36,7 @@ void MemoriesChapterView::Init(Ref<CutsceneChapterData> chapterData, const Story
 
 void MemoriesView::Init(const std::shared_ptr<ICutsceneFlow>& cutsceneFlow) {
     Reset();
-    const auto action = cutsceneFlow ? cutsceneFlow->ActionData() : nullptr;
+    const auto action = CurrentActionOf(cutsceneFlow.get());
     if (!action) return;
     const auto currentEpisode = EpisodeOf(*action);
     const int current = currentEpisode ? currentEpisode->episodeNumber : action->Chapter->EpisodeNumber();

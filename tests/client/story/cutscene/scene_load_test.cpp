@@ -1,7 +1,10 @@
+#include "client/data/player.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/online/sync/network_error_popup.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"
+#include "client/story/journal/journal_button.h"
+#include "client/story/journal/journal_popup.h"
 #include "client/support/story_app.h"
 #include "client/support/story_reader.h"
 #include "client/support/test_server.h"
@@ -58,6 +61,12 @@ TEST(CutsceneLoad, ThatIsGivenUpInsideAChapterLeavesTheLevelsAndIsTriedAtTheNext
     app.run(0.5f);
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Nowhere"));
     tapAt(app, app.find<NetworkErrorPopup>(), "Panel/Question/No");
+    untilWorldShowsPlayButton(app);
+    tapAt(app, app.find<Highfold::JournalButton>(), "Body/Button");
+    const auto journal = app.waitFor<Highfold::JournalPopup>();
+    EXPECT_EQ(textAt(journal, "Panel/Episode/Info"), "Episode 1: The Lifeboat Silver");
+    EXPECT_TRUE(below(journal, "Panel/Episode/Picture")->get<Engine::Image>()->sprite());
+    app.answer("Panel/Close");
     app.untilLevel();
 
     app.config().storyConfig.sceneMappings = mappings;
@@ -66,6 +75,15 @@ TEST(CutsceneLoad, ThatIsGivenUpInsideAChapterLeavesTheLevelsAndIsTriedAtTheNext
     app.leave();
     untilWorldShowsPlayButton(app);
     EXPECT_EQ(StoryReader::offeredActions(), std::vector{103});
+}
+
+TEST(CutsceneLoad, ThatHasFailedLeavesTheTitleAloneWhenTheSessionRestarts) {
+    StoryApp app;
+    failAtTheMill(app);
+    Player::Instance()->RestartSession(AccountAction::None);
+    ASSERT_TRUE(runUntil(app, splashOffersPlay));
+    app.run(3);
+    EXPECT_TRUE(splashOffersPlay());
 }
 
 TEST(CutsceneLoad, OfWhatIsOnTheDeviceWaitsForNoServer) {
