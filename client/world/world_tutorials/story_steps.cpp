@@ -111,6 +111,7 @@ Engine::Routine FTUE_StepExtension1_2::InitStepSequence(Ref<IFTUEManager> manage
 
 Engine::Routine FTUE_StepExtension2_1::InitStepSequence(Ref<IFTUEManager> manager) {
     m_manager = manager;
+    if (!HoldsStars()) throw TutorialLeft(); // it comes with them
     manager->SetOverlay(true, true);
     ShowFinger(m_hotspotFinger);
     PlaceAtHotspot(m_hotspotFinger);

@@ -202,7 +202,8 @@ TEST(WorldTutorials, LeaveNothingBehindWhenTheyCannotGoOn) {
              app.pressBack();
              app.run(4);
          }},
-        {"the price is too high", 2, 0, 3,
+        {"no star for the second action", 2, 0, 3, [](GuidedApp& app) { app.run(1); }},
+        {"the price is too high", 3, 1, 3,
          [](GuidedApp& app) {
              app.follow();
              app.follow();
