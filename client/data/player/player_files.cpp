@@ -5,6 +5,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
+#include "client/story/content/story_manager.h"
 #include "engine/app/app.h"
 #include "engine/content/files.h"
 #include "engine/device/preferences.h"
@@ -50,6 +51,7 @@ void Player::Save() {
     if (!EncryptedFile(TempPath()).Write(Base::toJson(*m_data))) return TellSaveFailure();
     Log::info("Saved temp file: " + TempPath());
     if (!Files::rename(TempPath(), SavePath())) return TellSaveFailure();
+    m_isSaveFailureTold = false;
     Log::info("Saved: " + SavePath());
 }
 
@@ -73,6 +75,7 @@ void Player::Load(const std::string& id) {
     m_velcorUserId = id;
     m_data = nullptr; // whatever happens now, the old record must not be saved under the new id
     m_metaGame = nullptr;
+    m_storyManager->ActiveTutorialTrigger.reset();
     Log::info("Loading user: " + SaveFileUserId());
 
     const EncryptedFile::Result result = LoadSaveOrTempFile();

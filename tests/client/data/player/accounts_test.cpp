@@ -4,6 +4,7 @@
 #include "client/framework/views/spinner_popup.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/startup/scene_manager.h"
+#include "client/story/content/story_manager.h"
 #include "client/support/career_app.h"
 #include "engine/content/files.h"
 #include "support/test_folder.h"
@@ -42,6 +43,7 @@ TEST(Accounts, FromTheGuestToAnotherAccountAndBack) {
         EXPECT_EQ(onDisk(), "player_guest.json=1 ");
 
         markSave(2);
+        player->StoryManager().ActiveTutorialTrigger.emplace();
         player->Login("a", false);
         EXPECT_FALSE(player->LoadPendingPlayer());
         EXPECT_TRUE(player->HasMetaGame());
@@ -50,9 +52,11 @@ TEST(Accounts, FromTheGuestToAnotherAccountAndBack) {
         markSave(3);
         player->Login("b", true);
         EXPECT_EQ(onDisk(), "player_a.json=2 player_guest.json=1 [b][a]");
+        EXPECT_TRUE(player->StoryManager().ActiveTutorialTrigger);
         EXPECT_TRUE(player->LoadPendingPlayer());
         EXPECT_TRUE(player->PlayerLoadCausedReset());
         EXPECT_FALSE(player->HasMetaGame()); // it would play on a record that nobody saves
+        EXPECT_FALSE(player->StoryManager().ActiveTutorialTrigger);
         EXPECT_EQ(onDisk(), "player_a.json=3 player_guest.json=1 [b][a]");
 
         markSave(4);

@@ -211,7 +211,7 @@ TEST(SaveFiles, NullsAndAnUnknownOperationCostNothingElse) {
     untilLoggedIn(app);
 }
 
-TEST(SaveFiles, OneThatCannotBeWrittenLeavesTheOldOneAndIsToldOnce) {
+TEST(SaveFiles, OneThatCannotBeWrittenLeavesTheOldOneAndIsToldOnceUntilOneWorks) {
     WorldApp app;
     const auto player = Player::Instance();
     player->Save();
@@ -230,6 +230,11 @@ TEST(SaveFiles, OneThatCannotBeWrittenLeavesTheOldOneAndIsToldOnce) {
     Files::removeFolder(player->TempPath());
     app.focus(false);
     EXPECT_NE(Files::read(player->SavePath()), old);
+    Files::makeFolders(player->TempPath());
+    player->Save();
+    EXPECT_EQ(Kesmar::UI::PopupHost::PopupCount(), popups + 2);
+    EXPECT_TRUE(app.log().has(Engine::Log::Error, "Failed to write save file"));
+    Files::removeFolder(player->TempPath());
 }
 
 TEST(SaveFiles, DeletingThePlayersLeavesNothingToSaveAtQuit) {
