@@ -75,7 +75,7 @@ public:
 
     // Files (player_files.cpp). An empty id is that of the guest.
 
-    void Save();                      // a failure is logged, and told to the player once a run
+    void Save();                      // a failure is logged, and told to the player once until another has worked
     void Load(const std::string& id); // saves the present player first; what cannot be read gives a new one
     void LoadGuest() { Load(GUEST_ID); }
     bool LoadLastPlayer(); // false: it was the guest
@@ -130,6 +130,7 @@ public:
     void PlayLevelMeta() override;
     int LevelAttempts() const override;
     bool CurrentLevelHasTutorial() const override;
+    bool IsBusy() const override;
     SyncedSaveData& GameEventState() override;
     Engine::Routine ProcessReward(std::string title, std::string subText, bool isLastReward,
                                   Highfold::Events::Rewards items) override;

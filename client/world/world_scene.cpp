@@ -33,6 +33,12 @@ Ref<IGameFlow> WorldScene::GameFlow() {
     return world ? world->m_gameFlow : nullptr;
 }
 
+bool WorldScene::IsPlayerBusy() {
+    if (!PopupHost::Empty() || SceneManager::Instance()->IsChangingScene()) return true;
+    const auto world = Instance();
+    return world && world->IsInStoryAction();
+}
+
 void WorldScene::OnAwake() {
     *s_instance = this;
     m_gameFlow = getInChildren<IGameFlow>();

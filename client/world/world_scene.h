@@ -48,6 +48,7 @@ public:
 
     static Ref<WorldScene> Instance() { return *s_instance; }
     static Ref<IGameFlow> GameFlow(); // none without a world
+    static bool IsPlayerBusy();       // with something that no landing may interrupt, such as a popup
 
     void OnAwake() override;
     void OnStart() override;

@@ -70,6 +70,8 @@ int Player::LevelAttempts() const { return m_data ? m_data->localData.analytics.
 
 bool Player::CurrentLevelHasTutorial() const { return FTUE::CurrentLevelHasTutorial(); }
 
+bool Player::IsBusy() const { return WorldScene::IsPlayerBusy(); }
+
 Player::SyncedSaveData& Player::GameEventState() { return State(); }
 
 Engine::Routine Player::ProcessReward(std::string title, std::string subText, bool isLastReward, Rewards items) {

@@ -5,7 +5,6 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
-#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/story/journal/chapter_completed_popup.h"
@@ -70,11 +69,7 @@ void PlayerModel::StartHelpDesk() {
     KesmarHelpDesk::LogContext();
 }
 
-bool PlayerModel::IsBusy() const {
-    if (!Kesmar::UI::PopupHost::Empty() || Dunmere::SceneManager::Instance()->IsChangingScene()) return true;
-    const auto world = Dunmere::WorldScene::Instance();
-    return world && world->IsInStoryAction();
-}
+bool PlayerModel::IsBusy() const { return Dunmere::WorldScene::IsPlayerBusy(); }
 
 void PlayerModel::SetUI(bool visible) {
     if (const auto hud = Highfold::MainHud::Instance()) hud->SetHud(visible, false);

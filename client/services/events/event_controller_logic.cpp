@@ -1,7 +1,6 @@
 #include "client/services/events/event_controller_logic.h"
 
 #include "client/services/events/event_signals.h"
-#include "client/world/level_tutorials/ftue.h"
 #include "core/board/runtime/bounded_math.h"
 #include "core/meta/operations/event_operations.h"
 
@@ -26,6 +25,7 @@ EventControllerLogic::~EventControllerLogic() {
     Signals::Unregister<EndLevelComplete, &EventControllerLogic::LevelComplete>(this);
     EventView_RaiseDestroy();
     m_updateSequence.stop();
+    m_rewarding.stop();
 }
 
 void EventControllerLogic::ModelCreated(Ref<IEventModel> model) {
@@ -207,14 +207,18 @@ Engine::Routine EventControllerLogic::LandingSequence() {
     // By index: an answer of the server may replace the list during any wait.
     for (std::size_t i = 0; i < Model->SinglePlayerEvents().size(); ++i) {
         const SinglePlayerEventPtr event = Model->SinglePlayerEvents()[i];
-        if (!event->IsActiveAt(Model->CurrentPlayerLevel())) continue;
+        const auto isNew = [&] { return event->Score() < 1 && !GetGameEventState(*event); };
+        const auto isDue = [&] {
+            return event->IsActiveAt(Model->CurrentPlayerLevel()) && (event->HasReward() || isNew());
+        };
+        while (isDue() && Model->IsBusy()) co_yield Engine::NextFrame(); // the world is free to use meanwhile
+        if (!isDue()) continue;
         if (event->HasReward()) {
-            const Engine::Routine rewarding = RewardSequence(event);
-            co_yield rewarding;
+            // The claim follows also when the player leaves the world meanwhile, which ends the landing.
+            m_rewarding = Engine::start(Model->Behaviour(), RewardSequence(event));
+            co_yield m_rewarding;
         }
-        if (event->Score() >= 1 || GetGameEventState(*event)) continue;
-        // The player has pressed Play already, and a lesson holds the touches: the news keeps until the next landing.
-        if (Dunmere::FTUE::IsRunning()) continue;
+        if (!isNew()) continue;
         SetupEvent(*event);
         ShowPopup(event->EventId());
         if (CurrentPopup) CurrentPopup->ShowNewTooltip();

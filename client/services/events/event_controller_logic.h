@@ -38,7 +38,7 @@ public:
     void InitController(); // shows the badges
     bool RequireSequence();
     Engine::Routine LandingSequence();
-    bool IsLanding() const { return !m_landing.expired(); }
+    bool IsLanding() const { return !m_landing.expired() || m_rewarding.isRunning(); }
 
     // For what shows an event: event_controller_logic_views.cpp
     Ref<IEventSkin> GetSkinForEvent(const std::string& theme) const;
@@ -78,6 +78,7 @@ private:
     float m_updateFrequency = 30, m_timer = 0; // seconds
     Engine::Routine m_updateSequence;
     std::weak_ptr<const void> m_landing; // held by the landing sequence that has its turn, however that ends
+    Engine::Routine m_rewarding;         // goes on when the world and its landing have ended
     EventList m_currentActiveEvents;
     std::vector<Ref<IEventBadge>> m_badgeList;
 };

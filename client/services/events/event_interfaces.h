@@ -180,6 +180,7 @@ public:
     virtual int LevelAttempts() const = 0;    // at it
     virtual int LevelTagEndLevel() const = 0; // of the level that was won last
     virtual bool CurrentLevelHasTutorial() const = 0;
+    virtual bool IsBusy() const = 0; // with something that no event may interrupt, such as a popup
     virtual Core::GameShared::IMetaGameSyncedSaveData& GameEventState() = 0;
     // Presents the reward of a tier, until the player has taken it.
     virtual Engine::Routine ProcessReward(std::string title, std::string subText, bool isLastReward, Rewards items) = 0;

@@ -5,6 +5,7 @@
 #include "client/services/shop/shop_controller.h"
 #include "client/services/shop/shop_popup.h"
 #include "client/world/hud/main_hud.h"
+#include "client/world/world_scene.h"
 
 namespace Highfold::Shop {
 
@@ -14,7 +15,7 @@ bool ShopLandingItem::RequireSequence() const {
 }
 
 Engine::Routine ShopLandingItem::LandingSequence() {
-    while (ShopController::IsOpen()) co_yield Engine::NextFrame(); // that of another run, or the player's own
+    while (Dunmere::WorldScene::IsPlayerBusy()) co_yield Engine::NextFrame();
     if (!RequireSequence()) co_return;
 
     const auto popup = Kesmar::UI::PopupHost::Show<ShopPopup>();

@@ -3,6 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
 #include "client/world/daily_login/daily_login_popup.h"
+#include "client/world/world_scene.h"
 #include "engine/loop/wait.h"
 
 namespace Highfold::DailyLogin {
@@ -17,6 +18,10 @@ bool DailyLoginController::RequireSequence() const {
 }
 
 Engine::Routine DailyLoginController::LandingSequence() {
+    while (Dunmere::WorldScene::IsPlayerBusy()) { // since earlier items have shown something
+        co_yield Engine::NextFrame();
+        if (!RequireSequence()) co_return;
+    }
     const auto popup = PopupHost::Show<DailyLoginPopup>();
     if (!popup) co_return;
     popup->Setup();

@@ -1,12 +1,14 @@
 #include "client/data/player.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/signals/game_events.h"
+#include "client/online/startup/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/event_controller_logic.h"
 #include "client/services/events/event_signals.h"
 #include "client/services/events/single_player_event_popup.h"
 #include "client/story/journal/chapter_completed_popup.h"
 #include "client/support/career_app.h"
+#include "client/world/world_scene.h"
 #include "engine/content/assets.h"
 #include "engine/device/preferences.h"
 #include "engine/interface/canvas.h"
@@ -149,6 +151,37 @@ TEST(EventScreens, EachLandingPaysOneTierAlsoWhenTwoOverlap) {
     EXPECT_TRUE(PopupHost::Empty());
     EXPECT_EQ(app.event->HasRewardIndex(), 2);
     EXPECT_EQ(app.held("Coins"), coins + 50);
+}
+
+TEST(EventScreens, ALandingWaitsForABusyPlayer) {
+    EventWorld app;
+    for (const int score : {0, 12}) {
+        app.event->eventId = std::to_string(score);
+        app.event->score = score;
+        const auto start = app.openStartPopup();
+        Signals::Fire<GameEvents::WorldSceneReady>();
+        app.run(1);
+        EXPECT_EQ(PopupHost::TopmostPopup(), start);
+        app.answer("Panel/Close");
+        app.run(1);
+        EXPECT_EQ(PopupHost::IsOpen<SinglePlayerEventPopup>(), score == 0);
+        EXPECT_EQ(PopupHost::IsOpen<Highfold::ChapterCompletedPopup>(), score == 12);
+        app.key(Engine::Key::Back);
+        app.run(3);
+    }
+}
+
+TEST(EventScreens, ATierIsPaidToAPlayerWhoLeavesWhileItFlies) {
+    EventWorld app;
+    app.event->score = 12;
+    Signals::Fire<GameEvents::WorldSceneReady>();
+    app.waitFor<Highfold::ChapterCompletedPopup>();
+    app.key(Engine::Key::Back);
+    app.run(0.3f);
+    EXPECT_EQ(app.event->HasRewardIndex(), 0);
+    SceneManager::LoadScene<WorldScene>({}, {.showSpinner = false});
+    app.run(0.5f);
+    EXPECT_EQ(app.event->HasRewardIndex(), -1);
 }
 
 TEST(EventScreens, ABadgeCountsUpTierByTierAndAlwaysEnds) {

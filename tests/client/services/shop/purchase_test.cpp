@@ -6,6 +6,7 @@
 #include "client/support/shop_app.h"
 #include "client/world/hud/main_hud.h"
 #include "engine/device/network.h"
+#include "engine/device/preferences.h"
 #include "engine/device/store.h"
 
 #include <filesystem>
@@ -306,6 +307,28 @@ const Way Ways[] = {
          EXPECT_FALSE(buyer->shows("Success")) << "the second waits too";
          buyer.dismissFeedback("No connection");
          EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore);
+     }},
+    {"PendingWhileThePlayerIsBusy", 500, 1, 1,
+     [](Buyer& buyer) {
+         buyer.leavePending("Bundle1");
+         buyer->flush();
+         buyer->openStartPopup();
+         Signals::Fire<GameEvents::WorldSceneReady>();
+         buyer->run(1);
+         EXPECT_FALSE(buyer->shop());
+         buyer->answer("Panel/Close");
+         buyer->receive();
+         buyer->closeShop();
+     }},
+    {"PendingWhileTheGuideWaits", 510, 1, 1, // 10 are for the win
+     [](Buyer& buyer) {
+         buyer.leavePending("Bundle1");
+         buyer->flush();
+         buyer->winAtOnce();
+         Engine::Preferences::removeAll();
+         ShopApp::config().clientConfig.ftueConfig->ftueGroup = "Tooltips";
+         buyer->land();
+         EXPECT_EQ(buyer->confirmed, 1);
      }},
     {"TwoLandingsAtOnce", 500, 1, 1,
      [](Buyer& buyer) {
