@@ -64,6 +64,15 @@ std::vector<Ref<SceneObject>> EventSystem::cast(Vector2 point) {
     return hits;
 }
 
+bool EventSystem::takesPresses(const Ref<SceneObject>& object) {
+    for (Ref<Transform> place = object ? object->transform() : nullptr; place; place = place->parent()) {
+        for (const Ref<PressGate>& gate : place->getAll<PressGate>()) {
+            if (!gate->letsPressesThrough()) return false;
+        }
+    }
+    return true;
+}
+
 void EventSystem::select(Ref<SceneObject> object) {
     if (object == m_selected) return;
     const Ref<SceneObject> before = std::exchange(m_selected, object);
@@ -146,6 +155,7 @@ void EventSystem::hover(Finger& finger, Ref<SceneObject> object) {
 
 void EventSystem::press(Finger& finger) {
     const PointerEvent& event = finger.event;
+    if (!takesPresses(event.hit)) return;
     select(nearest<SelectHandler>(event.hit));
     finger.dragged = nearest<DragHandler>(event.hit);
     finger.pressed = nearest<PressHandler>(event.hit);

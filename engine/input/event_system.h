@@ -19,6 +19,9 @@ public:
     // What lies at a point of the screen, front first: graphics that are touch targets, then colliders.
     static std::vector<Ref<SceneObject>> cast(Vector2 point);
 
+    // Whether all gates above an object are open for a finger that comes down on it.
+    static bool takesPresses(const Ref<SceneObject>& object);
+
     Ref<SceneObject> selected() const { return m_selected; }
     void select(Ref<SceneObject> object);
 

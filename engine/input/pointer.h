@@ -25,6 +25,14 @@ public:
     virtual void pointerUp(const PointerEvent& event) = 0;
 };
 
+// Stands above what takes presses. While it is closed, a finger that comes down on anything at its object or below
+// presses, selects and drags nothing, also when it is lifted later.
+class PressGate {
+public:
+    virtual ~PressGate() = default;
+    virtual bool letsPressesThrough() const = 0;
+};
+
 // The release lay over the object that had taken the press, and no other object had begun a drag.
 class ClickHandler {
 public:

@@ -1,6 +1,8 @@
 #include "support/test_app.h"
 
 #include "engine/device/screen.h"
+#include "engine/input/event_system.h"
+#include "engine/input/screen_point.h"
 #include "engine/interface/canvas.h"
 #include "engine/loop/time.h"
 #include "engine/math/random.h"
@@ -89,21 +91,37 @@ void TestApp::run(float seconds) {
     while (Time::real() < end) step();
 }
 
-void TestApp::tap(Vector2 point) {
+static Vector2 onScreen(const SceneObject& object, Vector2 place) {
+    const Vector3 point = object.transform()->toWorld().point(place);
+    const Ref<Camera> camera = object.getInParents<Canvas>()->touchCamera();
+    return Vector2(camera ? camera->worldToScreen(point) : point);
+}
+
+void TestApp::tapHastily(Vector2 point) {
     press(point);
     step();
     release();
     step();
 }
 
+// What has just opened still grows, and is aimed at anew when it takes presses.
+void TestApp::tap(Vector2 point) {
+    const std::vector<Ref<SceneObject>> hits = EventSystem::cast(point);
+    if (!hits.empty() && !EventSystem::takesPresses(hits.front())) {
+        const Ref<SceneObject> target = hits.front();
+        const Ref<Camera> camera = target->getInParents<Canvas>()->touchCamera();
+        const Vector2 place = fromScreen(point, camera.get(), *target->transform()).value();
+        while (target && !EventSystem::takesPresses(target)) step();
+        if (target) point = onScreen(*target, place);
+    }
+    tapHastily(point);
+}
+
 void TestApp::tapOn(std::string_view path) {
     const Ref<SceneObject> object = find(path);
     ASSERT_TRUE(object && object->isActive()) << "Nothing shows at " << path;
     Canvas::updateAll();
-    const auto rect = as<UiRect>(object->transform());
-    const Vector3 middle = rect->toWorld().point(rect->rect().centre());
-    const Ref<Camera> camera = object->getInParents<Canvas>()->touchCamera();
-    tap(Vector2(camera ? camera->worldToScreen(middle) : middle));
+    tap(onScreen(*object, as<UiRect>(object->transform())->rect().centre()));
     step();
 }
 

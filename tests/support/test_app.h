@@ -61,7 +61,8 @@ public:
     void press(Vector2 point, int finger = 0) { Input::press(finger, point); }
     void move(Vector2 point, int finger = 0) { Input::move(finger, point); }
     void release(int finger = 0) { Input::release(finger); }
-    void tap(Vector2 point); // and two steps
+    void tapHastily(Vector2 point); // and two steps
+    void tap(Vector2 point);        // the same; in a popup that opens, once that has been seen
     void key(Key key) { Input::press(key); }
     void type(std::string text) { Input::type(std::move(text)); }
     void tapOn(std::string_view path); // the middle of an object in a canvas, and a third step for what answers later

@@ -1,5 +1,6 @@
 #include "client/framework/views/popup.h"
 
+#include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "engine/interface/afterimage.h"
@@ -12,10 +13,19 @@ void Popup::Init(Engine::Ref<PopupHost> host, ContentTable content) {
     if (!exists()) return; // its content has closed all popups
     SetButtonComponentsEnabled(false);
     m_state = State::Appearing;
+    RunCoroutine(object(), CoBeSeen());
     RunCoroutine(host->object(), CoAppear());
     if (!m_closeBtn) return;
     m_closeBtn->click.removeAll();
     m_closeBtn->click.add(Base::Callback<void()>::of<&Popup::Close>(this));
+}
+
+bool Popup::IsCovered() const { return PopupHost::TopmostPopup().get() != this; }
+
+Task Popup::CoBeSeen() {
+    co_yield nullptr; // the frame that makes it may take long, and shows it only at its end
+    co_yield Co::WaitRealtime(SecondsUntilSeen);
+    m_isSeen = true;
 }
 
 Task Popup::CoAppear() {

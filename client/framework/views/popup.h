@@ -16,8 +16,11 @@ namespace Kesmar::UI {
 class PopupHost;
 
 // Base of every dialogue. The host shows it; it appears, is idle, and closes itself or is closed.
-class Popup : public UIView {
+class Popup : public UIView, public Engine::PressGate {
 public:
+    // A finger that comes down sooner was meant for what the popup has covered.
+    static constexpr float SecondsUntilSeen = 0.35f;
+
     enum class State : int { Appearing = 0, Idle = 1, Disappearing = 2 };
 
     // Run in order when the popup has left the stack. One may add others.
@@ -28,6 +31,7 @@ public:
     bool IsTooltip() const { return m_isTooltip; }
     bool IsAppearing() const { return m_state == State::Appearing; }
     bool IsDisappearing() const { return m_state == State::Disappearing; }
+    bool IsCovered() const; // by another popup
 
     virtual void Init(Engine::Ref<PopupHost> host, ContentTable content);
     virtual Task CoAppear(); // an override calls OnAppeared at its end
@@ -36,6 +40,8 @@ public:
     virtual Task CoDisappear(); // an override calls OnDisappeared at its end
     virtual void OnDisappeared();
     virtual void Close();
+
+    bool letsPressesThrough() const override { return m_isSeen; }
 
     void SetButtonComponentsEnabled(bool enabled);
     template<class T> void Queue(ContentTable content = {}); // shows a T when this one has closed: popup_host.h
@@ -48,10 +54,13 @@ protected:
     bool m_blocking = true;
 
 private:
+    Task CoBeSeen();
+
     Engine::Ref<Engine::Button> m_closeBtn;
     bool m_isTooltip = false;
     Engine::Ref<PopupHost> m_host;
     State m_state = State::Appearing;
+    bool m_isSeen = false;
 
     BOOST_DESCRIBE_CLASS(Popup, (UIView), (Close), (m_blocking), (m_closeBtn, m_isTooltip))
 };

@@ -61,7 +61,7 @@ void OutOfMovesPopup::SetupAnimation(float elapsedTime) {
 
 // Not once the moves are bought, and not under the shop.
 bool OutOfMovesPopup::TakesPresses() const {
-    return !m_hasPurchased && !IsDisappearing() && PopupHost::TopmostPopup() == get<Popup>();
+    return !m_hasPurchased && !IsDisappearing() && !IsCovered();
 }
 
 // Buying

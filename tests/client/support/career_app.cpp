@@ -12,6 +12,7 @@
 #include "core/rules/goals/economy.h"
 #include "engine/content/assets.h"
 #include "engine/drawing/scene/camera.h"
+#include "engine/input/event_system.h"
 
 #include <gtest/gtest.h>
 
@@ -84,6 +85,7 @@ void CareerApp::answer(std::string_view path) {
 
 void CareerApp::tapTwiceAtOnce(std::string_view path) {
     const auto button = below(Kesmar::UI::PopupHost::TopmostPopup(), path);
+    while (!Engine::EventSystem::takesPresses(button)) step();
     const Vector2 point = onScreen(button);
     for (const int finger : {0, 1}) press(point, finger);
     step();

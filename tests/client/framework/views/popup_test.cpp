@@ -214,6 +214,26 @@ TEST_F(Popups, AreClosedByTouchesAndTheBackKey) {
     EXPECT_FALSE(last);
 }
 
+TEST_F(Popups, TakeNoPressFromAFingerThatCameBeforeTheyWereSeen) {
+    app.press(middle(), 0); // a swipe that goes on
+    app.step();
+    const auto popup = PopupHost::Show<PlainPopup>();
+    app.step(1 / 3.f); // it took long to make
+    app.release(0);
+    app.step();
+    for (int finger = 1; finger < 4; ++finger) {
+        app.press(middle(), finger);
+        app.run(0.1f);
+        if (finger < 3) app.release(finger);
+    }
+    app.run(1);
+    app.release(3);
+    app.step();
+    EXPECT_FALSE(popup->IsDisappearing());
+    app.tapHastily(middle());
+    EXPECT_FALSE(popup);
+}
+
 TEST_F(Popups, MayCloseAllOrShowAnotherWhileTheyOpen) {
     for (const char* moment : {"whileFilled", "whileAppearing"}) {
         EXPECT_FALSE(PopupHost::Show<PlainPopup>({{moment, [] { PopupHost::CloseAll(); }}}));

@@ -30,7 +30,7 @@ void pressBuy(LevelApp& app, Ref<Kesmar::UI::Popup> popup, Presses presses) {
         app.tap(point);
     }
     app.run(0.3f);
-    if (presses == Presses::TwiceApart) app.tap(point);
+    if (presses == Presses::TwiceApart) app.tapHastily(point);
     app.run(0.5f);
 }
 

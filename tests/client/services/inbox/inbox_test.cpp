@@ -341,7 +341,7 @@ TEST(Inbox, ALetterShowsItsFirstThreeUnclaimedGiftsAndOneButton) {
     }
 
     const Vector2 close = onScreen(below(player.letter(), "Panel/Close"));
-    for (int tap = 0; tap < 3; ++tap) player.app.tap(close); // a hasty finger does not reach the next letter
+    for (int tap = 0; tap < 3; ++tap) player.app.tapHastily(close); // a hasty finger does not reach the next letter
     player.letter();
     EXPECT_EQ(player.text("Counter"), "2/3");
     EXPECT_EQ(player.text("Sheet/Gifts/Third/Amount"), "4");
