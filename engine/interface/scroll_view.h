@@ -27,6 +27,7 @@ public:
 
     Vector2 velocity() const { return m_velocity; } // of the content, in its units a second
     void stop() { m_velocity = {}; }
+    void fling(Vector2 velocity) { m_velocity = velocity; } // it glides on for half of that
 
     // From 0 to 1; 1 shows the right end and the top.
     Vector2 normalisedPosition() const;

@@ -1,6 +1,7 @@
 #include "client/framework/widgets/scroll_view_arrows.h"
 
 #include "client/framework/support/scene_object_extensions.h"
+#include "engine/interface/button.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/graphic.h"
 
@@ -11,6 +12,17 @@ void ScrollViewArrows::OnAwake() {
     m_scroller->valueChanged.add(Base::Callback<void(Engine::Vector2)>::of<&ScrollViewArrows::HandleScrolled>(this));
     GetOrAddComponent<TransformChildChangeDetector>(m_scroller->content()->object())
         ->OnChildrenChanged.add(Base::Callback<void()>::of<&ScrollViewArrows::UpdateArrows>(this));
+    FlingOnPress(m_upArrow, {0, -1});
+    FlingOnPress(m_downArrow, {0, 1});
+    FlingOnPress(m_leftArrow, {1, 0});
+    FlingOnPress(m_rightArrow, {-1, 0});
+}
+
+// By most of what is in view.
+void ScrollViewArrows::FlingOnPress(const Engine::Ref<Engine::SceneObject>& arrow, Engine::Vector2 direction) {
+    const auto button = arrow ? arrow->get<Engine::Button>() : nullptr;
+    if (!button) return;
+    button->click.add([this, direction] { m_scroller->fling(direction * m_scroller->viewport()->size() * 1.6f); });
 }
 
 void ScrollViewArrows::UpdateArrows() {

@@ -18,7 +18,7 @@ private:
 
 namespace UI {
 
-// Beside a scroll view: shows an arrow in each direction in which there is more to see.
+// Beside a scroll view: shows an arrow in each direction in which there is more to see. One that is a button leads there.
 class ScrollViewArrows : public Behaviour {
 public:
     void UpdateArrows();
@@ -28,6 +28,7 @@ public:
 
 private:
     void HandleScrolled(Engine::Vector2) { UpdateArrows(); }
+    void FlingOnPress(const Engine::Ref<Engine::SceneObject>& arrow, Engine::Vector2 direction);
 
     Engine::Ref<Engine::SceneObject> m_upArrow, m_downArrow, m_leftArrow, m_rightArrow;
     bool m_disabledScrollingIfContentFits = false;

@@ -68,7 +68,10 @@ TEST(Shop, MoreDealsScrollToTheLastPack) {
     EXPECT_EQ(cards[2], "Sleuth's Satchel|3,000|×2|×2|×2|×1|×1|×1|$12.99|Most popular|");
     EXPECT_EQ(cards[10], "14,000|$39.99|Great value|");
 
-    for (int swipe = 0; swipe < 3; ++swipe) {
+    app.touch("Deals/Right");
+    app.untilShown("Deals/Left");
+    app.run(1);
+    for (int swipe = 0; swipe < 2; ++swipe) {
         app.press({1200, 190}); // on a button, which must not buy
         for (float x = 1200; x > 200; x -= 100) {
             app.move({x, 190});
