@@ -2,6 +2,7 @@
 
 #include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/localization/localized_text.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/support/scene_object_extensions.h"
@@ -81,14 +82,20 @@ void PowerUpButtonView::UpdateAmount() {
     SetTagContent("amount", m_gameStateManager->IsLevelEditor() ? "∞" : stock); // a test play has millions
 }
 
+int PowerUpButtonView::UnlockLevel() const {
+    return Player::Instance()->MasterConfig()->clientConfig.GetFeatureUnlockLevel(m_config.FeatureId());
+}
+
+bool PowerUpButtonView::IsLocked() const {
+    return !m_gameStateManager->IsLevelEditor() && Player::Instance()->CurrentLevelNumber() < UnlockLevel();
+}
+
 bool PowerUpButtonView::SetInteractable() {
-    const auto player = Player::Instance();
-    const int unlockLevel = player->MasterConfig()->clientConfig.GetFeatureUnlockLevel(m_config.FeatureId());
-    const bool isLocked = !m_gameStateManager->IsLevelEditor() && player->CurrentLevelNumber() < unlockLevel;
+    const bool isLocked = IsLocked();
     m_freeBanner->setActive(m_showFreeBanner);
     SetTagContent("icon", m_data->Icon());
     SetTagContent("isLocked", isLocked);
-    get<BasicButton>()->setInteractable(!isLocked || m_isFree);
+    get<BasicButton>()->setInteractable(true); // a press on the lock tells when it opens
     return isLocked;
 }
 
@@ -111,7 +118,9 @@ void PowerUpButtonView::Clicked() {
     // The scene's lock does not reach these buttons, because a tutorial forces one of them under it.
     if (m_gameScene->IsInputLocked() && !IsForced()) return;
     if (!FTUE::TryAction(m_ftueActionTarget->Action())) return;
-    if (m_amount > 0 || m_isFree) {
+    if (IsLocked() && !m_isFree) {
+        TellWhenItOpens();
+    } else if (m_amount > 0 || m_isFree) {
         SetSelected(!m_isSelected);
         AudioWrappers::Core::AudioWrapper::Post("SFX/UI/PreGameBoosterSelect");
     } else if (m_amount == 0) {
@@ -131,6 +140,13 @@ void PowerUpButtonView::SetSelected(bool selected) {
     m_gameScene->SetPowerUpHighlightDimmingVisible(selected, m_data);
     m_gameStateManager->SetActivePowerUp(selected ? &m_config : nullptr);
     if (selected && IsForced()) m_raycaster->setEnabled(false); // it cannot be put away
+}
+
+void PowerUpButtonView::TellWhenItOpens() {
+    if (m_shownTooltip) return;
+    m_shownTooltip = Engine::instantiate(m_lockTooltip, transform());
+    m_shownTooltip->getInChildren<Kesmar::UI::LocalizedSdfText>()->SetArgument("number", UnlockLevel());
+    Engine::destroy(m_shownTooltip, 3);
 }
 
 void PowerUpButtonView::OfferMore() {

@@ -36,7 +36,10 @@ public:
 private:
     void Listen();
     void OfferMore();
+    void TellWhenItOpens();
     bool IsForced() const;
+    bool IsLocked() const;
+    int UnlockLevel() const;
 
     void GamelogicInitialized(Ref<GameStateManager>);
     void OtherSelected(PowerUpType type);
@@ -47,7 +50,7 @@ private:
     void OutOfMoves(int) { DisableButton(); }
     void TutorialItemShown(const GameEvents::Tutorial::TutorialItem& item);
 
-    Ref<Engine::SceneObject> m_purchaseFx;
+    Ref<Engine::SceneObject> m_purchaseFx, m_lockTooltip;
     Ref<DifficultyContent> m_difficultyContent;
     Ref<Engine::Image> m_background;
     Ref<Engine::SceneObject> m_freeBanner;
@@ -62,10 +65,11 @@ private:
     std::int64_t m_amount = 0;
     bool m_isFree = false;
     bool m_isSelected = false;
+    Ref<Engine::SceneObject> m_shownTooltip;
     bool m_showFreeBanner = false; // a tutorial has asked for it
 
     BOOST_DESCRIBE_CLASS(PowerUpButtonView, (Kesmar::UI::UIView), (Clicked), (),
-                         (m_purchaseFx, m_difficultyContent, m_background, m_freeBanner))
+                         (m_purchaseFx, m_lockTooltip, m_difficultyContent, m_background, m_freeBanner))
 };
 
 } // namespace Dunmere

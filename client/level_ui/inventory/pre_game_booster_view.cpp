@@ -6,6 +6,8 @@
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/localization/formatting.h"
+#include "client/framework/localization/localized_text.h"
+#include "client/framework/signals/game_events.h"
 #include "client/framework/support/scene_object_extensions.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -35,8 +37,8 @@ void PreGameBoosterView::SetBooster(Ref<ISceneView> sceneView, const PreGameBoos
     m_config = config;
     m_isFree = isFree;
     m_isTemporary = false;
-    m_unlocked =
-        player->CurrentLevelNumber() >= player->MasterConfig()->clientConfig.GetFeatureUnlockLevel(config.FeatureId());
+    m_unlockLevel = player->MasterConfig()->clientConfig.GetFeatureUnlockLevel(config.FeatureId());
+    m_unlocked = player->CurrentLevelNumber() >= m_unlockLevel;
 
     const Engine::Colour tint{1, 1, 1, m_unlocked ? 1 : 0.3f};
     m_icon->setSprite(data->Icon());
@@ -44,9 +46,9 @@ void PreGameBoosterView::SetBooster(Ref<ISceneView> sceneView, const PreGameBoos
     m_ring->setColour(tint);
     m_lock->setActive(!m_unlocked);
     m_paid->setActive(!IsFree());
-    m_button->setInteractable(m_unlocked);
     ShowSelected();
     ShowAmount();
+    Signals::Register<GameEvents::ConsumableUpdated, &PreGameBoosterView::ShowAmount>(this);
 
     const UIAction action = ActionOfBooster(config.id);
     m_ftueActionTarget = Kesmar::GetOrAddComponent<FTUEActionTarget>(object());
@@ -63,6 +65,7 @@ void PreGameBoosterView::ShowSelected() {
 void PreGameBoosterView::ShowAmount() {
     m_amount = m_config.price ? InventorySystem::Instance()->GetAmount(m_config.price->type) : 0;
     m_amountTxt->setText(m_amount > 0 ? std::to_string(m_amount) : "+");
+    if (m_infinite) return; // the time that is left stands in its place
     m_selection->setActive(m_unlocked || m_amount > 0);
     m_timerBox->setActive(false);
 }
@@ -92,8 +95,14 @@ void PreGameBoosterView::ShowTimeLeft() {
 
 void PreGameBoosterView::Clicked() {
     if (!FTUE::TryAction(m_ftueActionTarget->Action())) return;
+    if (!m_unlocked) {
+        ShowTooltip(m_lockTooltip, get<Engine::UiRect>())
+            ->getInChildren<Kesmar::UI::LocalizedSdfText>()
+            ->SetArgument("number", m_unlockLevel);
+        return;
+    }
     if (IsFree() && m_isSelected) return; // there is no reason to leave it behind
-    if (m_isTemporary && m_unlocked) {
+    if (m_isTemporary) {
         ShowTooltip(m_tooltipBlueprint, get<Engine::UiRect>());
     } else if (IsFree() || m_amount > 0) {
         SetSelected(!m_isSelected);

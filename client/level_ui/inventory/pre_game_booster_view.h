@@ -47,12 +47,13 @@ private:
     Ref<Engine::SceneObject> m_paid, m_redBadge, m_checkmark, m_lock, m_selection, m_timerBox;
     Ref<Engine::SdfText> m_amountTxt, m_timerTxt;
     Ref<Engine::Button> m_button;
-    Ref<Engine::SceneObject> m_purchaseFx, m_tooltipBlueprint;
+    Ref<Engine::SceneObject> m_purchaseFx, m_tooltipBlueprint, m_lockTooltip;
     Ref<Engine::Transform> m_tooltipContainer;
 
     PreGameBoosterConfig m_config;
     Ref<ISceneView> m_sceneView;
     bool m_isSelected = false, m_isTemporary = false, m_isFree = false, m_unlocked = false, m_infinite = false;
+    int m_unlockLevel = 0;
     std::int64_t m_amount = 0;
     std::string m_type;               // the consumable that can be unlimited; empty when none can
     std::int64_t m_shownSeconds = -1; // what the timer says
@@ -61,7 +62,7 @@ private:
 
     BOOST_DESCRIBE_CLASS(PreGameBoosterView, (Engine::Component), (Clicked), (),
                          (m_icon, m_ring, m_paid, m_redBadge, m_checkmark, m_lock, m_selection, m_timerBox, m_amountTxt,
-                          m_timerTxt, m_button, m_purchaseFx, m_tooltipBlueprint, m_tooltipContainer))
+                          m_timerTxt, m_button, m_purchaseFx, m_tooltipBlueprint, m_lockTooltip, m_tooltipContainer))
 };
 
 } // namespace Dunmere

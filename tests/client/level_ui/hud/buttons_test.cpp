@@ -140,6 +140,7 @@ TEST_F(HudButtons, ANewPlayerHasOnlyWhatAScriptGivesForFree) {
     press(Sledgehammer);
     expectAimed(None);
     EXPECT_TRUE(PopupHost::Empty());
+    EXPECT_TRUE(textAt(button(Sledgehammer), "LockTooltip(Clone)/Bubble/Text").starts_with("Opens at level "));
 }
 
 TEST_F(HudButtons, TheCogFoldsOutSoundMusicAndTheWayOut) {

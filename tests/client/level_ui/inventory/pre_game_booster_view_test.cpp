@@ -36,6 +36,10 @@ struct BoosterButton : testing::Test {
         app.run(0.5f);
     }
     bool shows(const std::string& path) { return below(view, "Button/" + path)->isActive(); }
+    std::string tooltip() {
+        const auto text = below(view, "Tooltip")->getInChildren<Engine::SdfText>();
+        return text ? text->text() : "";
+    }
     std::string amount() { return shows("Selection/Paid/Amount") ? textAt(view, "Button/Selection/Paid/Amount") : ""; }
 };
 
@@ -63,6 +67,7 @@ TEST_F(BoosterButton, APressSelectsWhatThePlayerMayTake) {
             press();
             EXPECT_EQ(view->IsSelected(), isSelected);
             EXPECT_EQ(shows("Selection/Checkmark"), isSelected);
+            EXPECT_EQ(tooltip(), test.level < 13 ? "Opens at level 13" : "");
         }
         EXPECT_EQ(PopupHost::PopupCount(), 1);
     }
@@ -71,6 +76,9 @@ TEST_F(BoosterButton, APressSelectsWhatThePlayerMayTake) {
 TEST_F(BoosterButton, WithoutStockItSellsAPack) {
     show(13, 0);
     EXPECT_EQ(amount(), "+");
+    app.hold("BST_Disco", 2); // bought elsewhere, as in the shop
+    EXPECT_EQ(amount(), "2");
+    app.hold("BST_Disco", 0);
     const auto coins = Highfold::MainHud::Instance()->Coin();
     Highfold::MainHud::Instance()->SetHud(false, false);
     press();
@@ -92,6 +100,9 @@ TEST_F(BoosterButton, WhileItIsUnlimitedItCountsDown) {
     press();
     EXPECT_TRUE(view->IsSelected());
     EXPECT_EQ(PopupHost::PopupCount(), 1);
+    app.hold("BST_Disco", 1);
+    EXPECT_TRUE(shows("Timer") && !shows("Selection"));
+    app.hold("BST_Disco", 0);
     EXPECT_TRUE(textAt(view, "Button/Timer/Text").starts_with("1m 5"));
     app.passTime(100);
     app.step();
@@ -108,15 +119,14 @@ TEST_F(BoosterButton, WhileItIsUnlimitedItCountsDown) {
 TEST_F(BoosterButton, ARewardExplainsItselfUntilTheNextTouchOrForThreeSeconds) {
     show(13, 1);
     view->SetTemporary();
-    const auto hasTooltip = [&] { return bool(below(view, "Tooltip")->getInChildren<Engine::SdfText>()); };
     press();
     app.run(2.3f);
-    EXPECT_TRUE(hasTooltip());
+    EXPECT_NE(tooltip(), "");
     app.run(0.4f);
-    EXPECT_FALSE(hasTooltip());
+    EXPECT_EQ(tooltip(), "");
     press();
-    EXPECT_TRUE(hasTooltip());
+    EXPECT_NE(tooltip(), "");
     app.tap({20, 300});
-    EXPECT_FALSE(hasTooltip());
+    EXPECT_EQ(tooltip(), "");
     EXPECT_FALSE(view->IsSelected());
 }
