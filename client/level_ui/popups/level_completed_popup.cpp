@@ -141,8 +141,9 @@ Engine::Routine LevelCompletedPopup::EndOfFloatingSequence() {
     }
     m_eventController->RemoveBadge(m_eventBadge);
     co_yield Engine::Seconds(0.5f);
-    // The badge may have been pressed meanwhile, and its popup would be carried into the next scene.
-    while (m_eventController->CurrentPopup()) co_yield Engine::NextFrame();
+    // The badge may have been pressed meanwhile, or the shop has opened by itself. That popup would be carried into the
+    // next scene.
+    while (IsCovered()) co_yield Engine::NextFrame();
 
     if (m_triggerLocalNotificationEnableLevel != LocalNotificationManager::NO_LEVEL) {
         LocalNotificationPermissionPopup::Show(m_triggerLocalNotificationEnableLevel);

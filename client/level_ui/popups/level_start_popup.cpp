@@ -172,8 +172,7 @@ void LevelStartPopup::OnDisappeared() {
 // Into the level
 
 void LevelStartPopup::PlayButtonPressed() {
-    const bool isCovered = Kesmar::UI::PopupHost::TopmostPopup() != Ref<Popup>(this); // by the offer of energy
-    if (IsAppearing() || isCovered || m_cheering.isRunning()) return;
+    if (IsAppearing() || IsCovered() || m_cheering.isRunning()) return; // it may lie below the offer of energy
     if (IsRetry() && CharacterExpression::ShowExpression() && !m_hasCharacterLeft) {
         m_cheering = Engine::start(this, CheerAndPlay());
     } else {
@@ -187,6 +186,7 @@ Engine::Routine LevelStartPopup::CheerAndPlay() {
     m_expression->HideCharacter();
     m_hasCharacterLeft = true;
     co_yield Engine::Seconds(0.5f);
+    while (IsCovered()) co_yield Engine::NextFrame(); // the shop opens by itself when a purchase comes late
     PlayLevel();
 }
 

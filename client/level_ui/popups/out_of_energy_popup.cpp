@@ -10,6 +10,7 @@
 #include "client/level_ui/inventory/formatting.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/startup/scene_manager.h"
+#include "client/services/shop/shop_controller.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
 
@@ -102,6 +103,7 @@ void OutOfEnergyPopup::SendToShop() {
     hud->ShopRequest(Dunmere::Analytics::ShopOpenSource::OutOfEnergy, [] {
         const auto bars = BarsOfLevel();
         if (!bars) return;
+        if (!Kesmar::UI::PopupHost::IsOpen<OutOfEnergyPopup>()) return bars->Coin()->ShowBar(false);
         bars->Energy()->SetBar(true, ShowUnlessOpen);
         bars->Coin()->SetBar(true);
     });
@@ -111,6 +113,7 @@ void OutOfEnergyPopup::Close() {
     if (!exists() || IsDisappearing()) return;
     RunCallback("OnCancel", false);
     Popup::Close();
+    if (Shop::ShopController::IsOpen()) return; // the bar is the shop's until that closes
     if (const auto hud = BarsOfLevel()) hud->Coin()->ShowBar(false);
 }
 

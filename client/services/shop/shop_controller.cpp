@@ -142,8 +142,8 @@ Ref<IShopView> ShopController::ReopenShop() {
         const auto level = Dunmere::GameScene::Instance();
         const bool hadCoinBar = hud->Coin()->IsOnScreen();
         if (level) level->ShowCoinBar(true);
-        hud->ShopRequest([level, hadCoinBar] {
-            if (level) level->ShowCoinBar(hadCoinBar);
+        hud->ShopRequest([level, hadCoinBar, offer = PopupHost::TopmostPopup()] {
+            if (level) level->ShowCoinBar(hadCoinBar && offer);
         });
     }
     return PopupHost::Get<ShopPopup>();

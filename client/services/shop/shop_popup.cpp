@@ -37,7 +37,7 @@ void ShopPopup::MakeRoomForCloseButton() {
 
 void ShopPopup::OnDisappearing() {
     Popup::OnDisappearing();
-    RestoreOtherPopups(); // before the close actions, which count on them
+    ShowOtherPopups(true); // before the close actions, which count on them
 }
 
 void ShopPopup::OnDestroy() {
@@ -133,7 +133,7 @@ void ShopPopup::ProcessSuccess(const ShopProduct& product, Action onComplete, bo
     if (std::exchange(m_isDisplayingPurchase, true)) return onComplete();
     const auto finish = [this, onComplete] {
         m_isDisplayingPurchase = false;
-        RestoreOtherPopups();
+        ShowOtherPopups(true);
         onComplete();
     };
     Kesmar::RunCoroutine(object(), PurchaseSequence(product, finish, ignoreResponse));
@@ -152,7 +152,7 @@ Task ShopPopup::PurchaseSequence(ShopProduct product, Action onComplete, bool ig
     if (IsDisappearing()) co_return; // closed in this frame too
 
     ShowCounter(false);
-    HideOtherPopups();
+    ShowOtherPopups(false);
     m_loadingPanel->setActive(true);
     const auto result = std::make_shared<FlushResult>(FlushResult::None);
     if (ignoreResponse) {
@@ -200,17 +200,10 @@ void ShopPopup::ShowCounter(bool show) {
     m_title->setActive(show);
 }
 
-void ShopPopup::HideOtherPopups() {
-    m_hiddenPopups = Kesmar::UI::PopupHost::Instance()->GetAllOpen();
-    std::erase_if(m_hiddenPopups, [this](const Ref<Popup>& popup) {
-        return !popup || popup.get() == this || !popup->object()->isActive();
-    });
-    for (const auto& popup : m_hiddenPopups) popup->object()->setActive(false);
-}
-
-void ShopPopup::RestoreOtherPopups() {
-    for (const auto& popup : std::exchange(m_hiddenPopups, {})) {
-        if (popup) popup->object()->setActive(true);
+// They stay active: what they were doing goes on, and does not begin anew when they show again.
+void ShopPopup::ShowOtherPopups(bool show) {
+    for (const auto& popup : Kesmar::UI::PopupHost::Instance()->GetAllOpen()) {
+        if (popup && popup.get() != this && popup->canvas) popup->canvas->setEnabled(show);
     }
 }
 

@@ -40,8 +40,7 @@ private:
     void FlyIn(const ShopProduct& product, Action onComplete);
     Task EndFloatingSequence(Action onComplete);
     void ShowCounter(bool show);
-    void HideOtherPopups();
-    void RestoreOtherPopups();
+    void ShowOtherPopups(bool show);
 
     Ref<ShopBundle> m_bundleBlueprint;
     Ref<ShopCoinBundle> m_coinBundle;
@@ -59,7 +58,6 @@ private:
 
     Ref<Engine::SceneObject> m_activePanel;
     bool m_isDisplayingPurchase = false; // until its goods have landed
-    std::vector<Ref<Popup>> m_hiddenPopups;
     std::shared_ptr<ShopController> m_controller;
 
     BOOST_DESCRIBE_CLASS(ShopPopup, (Kesmar::UI::Popup), (), (),

@@ -1,11 +1,14 @@
 // Presses and kills that come at just the wrong moment.
 #include "client/data/player.h"
+#include "client/level/game_scene.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/single_player_event_popup.h"
 #include "client/support/shop_app.h"
+#include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
 #include "core/rules/goals/economy.h"
+#include "engine/device/store.h"
 #include "support/test_folder.h"
 
 #include <filesystem>
@@ -78,10 +81,30 @@ TEST(HastyMoments, TheShopMayBeClosedInTheFrameThatConfirmsAPurchase) {
     app.release(1);
     app.run(1);
     EXPECT_FALSE(app.shop());
-    EXPECT_TRUE(offer->object()->isActive()) << "it would hold the game up for ever";
+    EXPECT_TRUE(offer->canvas->enabled()) << "it would hold the game up for ever";
     app.flush();
     app.land();
     EXPECT_EQ(app.held("Coins"), 500);
+}
+
+// The store answers after a tap that ends what is on the screen, and the shop opens by itself above it.
+TEST(HastyMoments, ALatePurchaseLetsAWonLevelEnd) {
+    TestServer server(true);
+    ShopApp app(server);
+    app.untilLevel();
+    app.win();
+    app.run(1);
+    Engine::Store::setScript([](const auto&) { return Engine::Store::Scripted{.seconds = 2}; });
+    Highfold::MainHud::Instance()->ShopRequest(nullptr);
+    app.order("Bundle1");
+    app.closeShop();
+    app.answer("Tap");
+    app.receive();
+    app.run(3);
+    EXPECT_TRUE(SceneManager::IsIn<GameScene>()) << "the shop would be carried into the world";
+    app.closeShop();
+    untilWorldShowsPlayButton(app);
+    EXPECT_TRUE(PopupHost::Empty());
 }
 
 TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {

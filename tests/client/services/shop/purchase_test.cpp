@@ -1,5 +1,6 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
+#include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/backend/billing.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/network_error_popup.h"
@@ -201,7 +202,7 @@ const Way Ways[] = {
          buyer->order("Bundle1");
          buyer.server.fail("operation/wallet", TestServer::late(2));
          buyer->confirm();
-         EXPECT_FALSE(offer->object()->isActive());
+         EXPECT_FALSE(offer->canvas->enabled());
          closeByCoinBar(*buyer.app);
          buyer->run(2.5f);
          buyer->answer("Panel/Close");
@@ -388,7 +389,8 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         app.order("CoinPack1");
         if (isClosedMeanwhile) app.closeShop();
         app.confirm();
-        EXPECT_FALSE(offer->object()->isActive());
+        EXPECT_FALSE(offer->canvas->enabled());
+        EXPECT_TRUE(offer->object()->isActive()) << "it would begin anew";
         app.untilShown("Title");
         EXPECT_EQ(MainHud::Instance()->Coin()->Value(), 500);
         app.closeShop();
@@ -403,4 +405,27 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         app.flush();
         app.expectInSync();
     }
+}
+
+TEST(Shop, KeepsTheCoinBarWhenEnergyComesBackBelowIt) {
+    TestServer server(true);
+    ShopApp app(server);
+    app.untilLevel();
+    app.useUpMoves();
+    app.answer("Panel/GiveUp");
+    for (const char* type : {"Coins", "Energy"}) app.hold(type, 0);
+    app.answer("Panel/Play");
+    app.waitFor<Highfold::OutOfEnergyPopup>();
+    app.answer("Panel/Buy");
+    app.untilShown("Title");
+    app.run(1);
+    const auto coins = MainHud::Instance()->Coin();
+    const auto bar = below(coins, "Body");
+    const Vector2 place = onScreen(bar);
+    app.passTime(3600);
+    app.run(1);
+    EXPECT_FALSE(PopupHost::IsOpen<Highfold::OutOfEnergyPopup>());
+    EXPECT_EQ(onScreen(bar), place) << "it would cover the cross";
+    app.closeShop();
+    EXPECT_FALSE(coins->IsShown());
 }
