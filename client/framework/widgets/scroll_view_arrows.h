@@ -18,7 +18,8 @@ private:
 
 namespace UI {
 
-// Beside a scroll view: shows an arrow in each direction in which there is more to see. One that is a button leads there.
+// Beside a scroll view: shows an arrow in each direction in which there is more to see. One that is a button leads
+// there.
 class ScrollViewArrows : public Behaviour {
 public:
     void UpdateArrows();

@@ -60,9 +60,7 @@ void OutOfMovesPopup::SetupAnimation(float elapsedTime) {
 }
 
 // Not once the moves are bought, and not under the shop.
-bool OutOfMovesPopup::TakesPresses() const {
-    return !m_hasPurchased && !IsDisappearing() && !IsCovered();
-}
+bool OutOfMovesPopup::TakesPresses() const { return !m_hasPurchased && !IsDisappearing() && !IsCovered(); }
 
 // Buying
 
