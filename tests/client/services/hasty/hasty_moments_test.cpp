@@ -83,6 +83,8 @@ TEST(HastyMoments, TheShopMayBeClosedInTheFrameThatConfirmsAPurchase) {
     EXPECT_FALSE(app.shop());
     EXPECT_TRUE(offer->canvas->enabled()) << "it would hold the game up for ever";
     app.flush();
+    app.answer("Panel/GiveUp");
+    tapAt(app, app.waitFor<LevelStartPopup>(), "Panel/Close");
     app.land();
     EXPECT_EQ(app.held("Coins"), 500);
 }
