@@ -99,6 +99,14 @@ TEST_F(Localizers, ChangeTheLanguage) {
     EXPECT_TRUE(app.log().has(Error, "Localization error: "));
 }
 
+TEST_F(Localizers, HaveAllTablesOfALanguageThatComesLater) {
+    Engine::device().language = "en";
+    read(R"({ "localeId": "de-DE", "strings": { "title": "Neu" } })"); // delivered to somebody who played in German
+    Localizer::Instance()->SetLocale("de-DE");
+    EXPECT_EQ(Localizer::Localize("old") + Localizer::Localize("ENERGY/full") + Localizer::Localize("title"),
+              "AltVollNeu");
+}
+
 // Where a locale's fonts lie, when it has any.
 struct FontBundles : Engine::Component, UI::ILocalizationAssetBundleManager {
     Engine::Ref<UI::LocalizationBundle> LoadAssetBundle(const std::string& name) override {

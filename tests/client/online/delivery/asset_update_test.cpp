@@ -370,7 +370,8 @@ TEST(Content, TheServerHasEveryNameThatTheAssetUpdateCanForm) {
         ask(assetUpdate()->GetDialogueAssetsToDownload());
     }
 
-    EXPECT_TRUE(names.contains("de-DE.json") && names.contains("chapter2.json")); // the loops have turned
+    // The loops have turned.
+    EXPECT_TRUE(names.contains("localization_intro_de-DE.json") && names.contains("chapter2.json"));
     for (const std::string& name : names) EXPECT_NO_THROW(server.delivered(name)) << name;
 }
 
