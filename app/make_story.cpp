@@ -41,7 +41,7 @@ static std::vector<Screenplay> ReadScreenplays(const fs::path& folder) {
         if (file.extension() != ".play") continue;
         plays.push_back(Screenplay::Parse(file, Read(file)));
         const fs::path translation = TranslationOf(file);
-        if (fs::exists(translation)) Translate(plays.back(), translation, Read(translation));
+        Translate(plays.back(), translation, Read(translation));
     }
     return plays;
 }

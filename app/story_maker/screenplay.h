@@ -24,7 +24,7 @@ struct Source {
 // What the player reads.
 struct Text {
     std::string english;
-    std::string german; // none while the chapter is not translated
+    std::string german; // none where only writers read it
 
     std::size_t Length() const { return std::max(english.size(), german.size()); }
 };

@@ -122,6 +122,20 @@ TEST_F(StoryDelivery, AChangedLineShowsAfterTheNextStartUnlessItsFileIsDamaged) 
     EXPECT_EQ(firstWords(), shipped);
 }
 
+TEST_F(StoryDelivery, SpeaksTheLanguageOfTheDeviceAndHearsOfItsChanges) {
+    const auto startIn = [this](const char* locale) {
+        setenv("LC_ALL", locale, 1);
+        start();
+        return firstWords();
+    };
+    const std::string english = startIn("en_GB"), german = startIn("de_DE");
+    EXPECT_NE(german, english);
+    server.deliver("localization_intro_de-DE.json",
+                   R"({"localeId": "de-DE", "strings": {"DIALOGUES": {"dialogue_2_1_1": "Zu spät."}}})");
+    EXPECT_EQ(startIn("de_DE"), "Zu spät.");
+    EXPECT_EQ(startIn("en_GB"), english);
+}
+
 TEST_F(StoryDelivery, AChapterThatCannotBeFetchedIsLeftOrTriedAgain) {
     addBundleToSecondChapter();
     server.fail(Core::Wire::FilesPath + std::string("extra"), TestServer::gone());
