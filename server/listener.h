@@ -5,10 +5,6 @@
 #include <string>
 #include <thread>
 
-namespace httplib {
-class Server;
-}
-
 namespace Server {
 
 class Responder;
@@ -22,7 +18,9 @@ public:
     const std::string& Address() const { return m_address; }
 
 private:
-    const std::unique_ptr<httplib::Server> m_http;
+    class Http;
+
+    const std::unique_ptr<Http> m_http;
     std::string m_address;
     std::mutex m_oneAtATime;
     std::thread m_thread;

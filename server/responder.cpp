@@ -12,6 +12,7 @@
 #include "server/reports.h"
 #include "server/shop.h"
 
+#include <algorithm>
 #include <map>
 #include <type_traits>
 
@@ -70,7 +71,18 @@ static std::optional<std::string> After(const std::string& beginning, const std:
     return text.starts_with(beginning) ? std::optional(text.substr(beginning.size())) : std::nullopt;
 }
 
-Responder::Routes::Routes(Options given) : options(std::move(given)) {
+// Errors quote what clients have sent: a line of the log is one line, and has no word for a terminal.
+static Options WithPlainLog(Options options) {
+    options.log = [log = std::move(options.log)](const std::string& line) {
+        std::u32string text = Base::codePoints(line).substr(0, 1000);
+        std::ranges::replace_if(
+            text, [](char32_t code) { return code < ' ' || (code >= 127 && code < 160); }, U'?');
+        log(Base::utf8(text));
+    };
+    return options;
+}
+
+Responder::Routes::Routes(Options given) : options(WithPlainLog(std::move(given))) {
     AddAccountRoutes();
     AddServiceRoutes();
     AddGameRoutes();

@@ -62,7 +62,7 @@ TEST_F(GameServer, AnOperationCountsOnceAlsoWhenANewSaveUsesItsIdAgain) {
 
 TEST_F(GameServer, WhatCannotBeAppliedDoesNotHoldUpTheRest) {
     const std::string body = R"({"operations":[
-        {"id":0,"type":"Nonsense"}, {"id":1,"type":"QuestStart","metaVersion":9},
+        {"id":0,"type":"\u001b[2JNonsense\u009b"}, {"id":1,"type":"QuestStart","metaVersion":9},
         {"id":2,"type":"ClaimBundle","metaVersion":9,"bundleId":"none"},
         {"id":3,"type":"InventoryWithdraw","metaVersion":9,"consumable":"Coins","amount":"all"},
         {"id":4,"type":"Cheat","metaVersion":9,"sagaProgress":40},
@@ -72,6 +72,7 @@ TEST_F(GameServer, WhatCannotBeAppliedDoesNotHoldUpTheRest) {
     EXPECT_EQ(Coins(synced), 507);
     EXPECT_EQ(synced.state->SagaProgress, 0);
     for (int id = 0; id < 5; ++id) EXPECT_TRUE(HasLogged("Operation " + std::to_string(id))) << id;
+    EXPECT_TRUE(HasLogged(": ?[2JNonsense?\n"));
 
     options.allowsCheats = true;
     Restart();
