@@ -37,14 +37,16 @@ constexpr const char* Help = R"(Shows the game in a window.
     --data FOLDER      settings, progress and cache lie below this folder, and not in the user's own
     --reminder         as if the player had started it by pressing its newest reminder
 
-The program itself does not know --dev, --automate and --offline: ./play writes its build settings and starts its server.
+The program itself does not know --dev, --automate and --offline: ./play starts its server, and gives it --settings TEXT,
+the build settings of this start.
 )";
 
 // Throws when the settings lack what the environment needs.
 static void ChooseEnvironment(const std::string& localServer) {
-    if (!localServer.empty()) return Dunmere::ServerSettings::UseLocalServer(localServer);
     const BuildInfo* build = BuildInfo::Get();
-    if (!build || build->serverEnvironment == BuildInfo::Environment::Offline) return;
+    if (!build) throw std::runtime_error("The build settings cannot be read: " + Engine::Folders::content());
+    if (!localServer.empty()) return Dunmere::ServerSettings::UseLocalServer(localServer);
+    if (build->serverEnvironment == BuildInfo::Environment::Offline) return;
     Engine::Folders::setEnvironment(std::string(Base::enumName(build->serverEnvironment)));
     Engine::Network::setServerAddress(Dunmere::ServerSettings::Of(build->serverEnvironment).serverUrl);
 }
@@ -72,7 +74,7 @@ static std::string ReadInputLog(const std::string& file) {
 }
 
 int main(int count, char** arguments) {
-    std::string argument, levelFile, data, server, replay;
+    std::string argument, levelFile, data, settings, server, replay;
     bool isFromReminder = false;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
@@ -81,6 +83,8 @@ int main(int count, char** arguments) {
             return 0;
         } else if (word == "--data" && i + 1 < count && *arguments[i + 1]) {
             data = arguments[++i];
+        } else if (word == "--settings" && i + 1 < count) {
+            settings = arguments[++i];
         } else if (word == "--server" && i + 1 < count && *arguments[i + 1]) {
             server = arguments[++i];
         } else if (word == "--reminder") {
@@ -107,6 +111,7 @@ int main(int count, char** arguments) {
             std::fprintf(stderr, "%.*s\n", int(line.text.size()), line.text.data());
         });
         Dunmere::GameSettings(); // without them no save can be read or written
+        if (!settings.empty()) BuildInfo::Use(settings);
         ChooseEnvironment(server);
         if (isFromReminder) Engine::Notifications::pressNewest();
         Begin(argument.empty() || level ? "Splash" : argument, levelFile);

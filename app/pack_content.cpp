@@ -19,28 +19,28 @@ constexpr const char* Help = R"(Completes the build's copy of the content, and w
 CONTENT gets the build settings of a player's game, the hashes of configuration and level packs, and a bundle for each
 folder in its bundles/. The folder DELIVERED gets every file that the game may ask the server for.
 
---settings changes the build settings of a CONTENT that is complete, and nothing else.
+--settings prints the build settings of a complete CONTENT as one start of the game wants them, and changes nothing.
 )";
 
-static std::optional<Shipment::Settings> ReadSettings(const std::vector<std::string>& words) {
-    Shipment::Settings settings;
+static std::optional<Shipment::Start> ReadStart(const std::vector<std::string>& words) {
+    Shipment::Start start;
     for (size_t i = 2; i < words.size(); ++i) {
         const bool hasValue = i + 1 < words.size();
         if (words[i] == "--cheats") {
-            settings.cheats = true;
+            start.cheats = true;
         } else if (words[i] == "--branch" && hasValue) {
-            settings.branch = words[++i];
+            start.branch = words[++i];
         } else if (words[i] == "--commit" && hasValue) {
-            settings.commitShort = words[++i];
+            start.commitShort = words[++i];
         } else if (words[i] == "--automate" && hasValue) {
-            settings.automation = words[++i];
+            start.automation = words[++i];
         } else if (words[i] == "--speed" && hasValue && Base::toNumber<int>(words[i + 1])) {
-            settings.automationSpeedIndex = *Base::toNumber<int>(words[++i]);
+            start.automationSpeedIndex = *Base::toNumber<int>(words[++i]);
         } else {
             return std::nullopt;
         }
     }
-    return settings;
+    return start;
 }
 
 static void Pack(const std::string& content, const std::string& delivered) {
@@ -53,10 +53,10 @@ static void Pack(const std::string& content, const std::string& delivered) {
 
 int main(int count, char** arguments) {
     const std::vector<std::string> words(arguments + 1, arguments + count);
-    const auto settings = ReadSettings(words);
+    const auto start = ReadStart(words);
     try {
-        if (words.size() >= 2 && words[0] == "--settings" && settings) {
-            Shipment::ChangeSettings(words[1], *settings);
+        if (words.size() >= 2 && words[0] == "--settings" && start) {
+            std::puts(Shipment::SettingsOf(words[1], *start).c_str());
         } else if (words.size() == 2) {
             Pack(words[0], words[1]);
         } else {

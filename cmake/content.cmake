@@ -86,7 +86,8 @@ function(shipped_content target)
     get_property(files GLOBAL PROPERTY content_files)
     get_property(targets GLOBAL PROPERTY content_targets)
     add_custom_command(OUTPUT ${settings} DEPENDS ${files} pack_content
-        COMMAND pack_content ${CMAKE_BINARY_DIR}/content ${CMAKE_BINARY_DIR}/delivered)
+        COMMAND pack_content ${CMAKE_BINARY_DIR}/content ${CMAKE_BINARY_DIR}/delivered
+        COMMAND chmod -R a+rX ${CMAKE_BINARY_DIR}/content ${CMAKE_BINARY_DIR}/delivered) # our programs write for one user
     add_custom_target(${target} ALL DEPENDS ${settings})
     add_dependencies(${target} ${targets})
 endfunction()

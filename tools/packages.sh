@@ -1,6 +1,8 @@
 # Sourced by the commands in the root. `need` installs the Debian packages that are missing, and only those.
 # Where it cannot, it names them and goes on: the machine may have the same under other names.
 
+export HOME=${HOME:-~} # the compiler's and the pictures' caches lie there, also for a user who has set none
+
 need() {
     local missing=()
     for package in "$@"; do

@@ -10,6 +10,8 @@
 #include <csignal>
 #include <filesystem>
 #include <httplib.h>
+#include <netinet/in.h>
+#include <pwd.h>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
@@ -35,7 +37,7 @@ protected:
         Base::Disk::makeFolders(folder + "/app");
         Base::Disk::makeFolders(folder + "/content/resources");
         Script("pack_content", "exec '" + InBuild("app/pack_content") + "' \"$@\"");
-        Base::Disk::write(SettingsFile(), R"({"buildRevision": "77"})");
+        Base::Disk::write(folder + "/content/resources/gameConfig.json", R"({"buildRevision": "77"})");
         Script("game", "echo \"game: $*\"; exec sleep 100");
         Script("server", "echo \"server: $*\" >&2; exec '" + InBuild("app/server") + "' --delivered '" +
                              options.deliveredFolder + "' \"$@\"");
@@ -48,10 +50,6 @@ protected:
     void Script(const std::string& name, const std::string& text) {
         Base::Disk::write(folder + "/app/" + name, "#!/bin/sh\n" + text + "\n");
         std::filesystem::permissions(folder + "/app/" + name, std::filesystem::perms::owner_all);
-    }
-    std::string SettingsFile() const { return folder + "/content/resources/gameConfig.json"; }
-    bool SettingsSay(const char* text) const {
-        return Base::Disk::read(SettingsFile())->find(text) != std::string::npos;
     }
 
     template<class Condition> static bool Soon(Condition holds) {
@@ -84,6 +82,19 @@ protected:
     bool ServerEnds() {
         return Soon([&] { return Base::Disk::Lock::tryToTake(options.stateFolder + "/server.lock").has_value(); });
     }
+    // What the server says to a request that comes some time after its connection.
+    static std::string Exchange(const std::string& address, const std::string& request, int milliseconds = 0) {
+        const int port = std::stoi(address.substr(address.rfind(':') + 1));
+        const sockaddr_in to{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
+        const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+        EXPECT_EQ(connect(socket, reinterpret_cast<const sockaddr*>(&to), sizeof to), 0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+        send(socket, request.data(), request.size(), MSG_NOSIGNAL);
+        std::string answer(1000, 0);
+        answer.resize(std::size_t(std::max(recv(socket, answer.data(), answer.size(), 0), ssize_t(0))));
+        close(socket);
+        return answer;
+    }
     static std::string Ping(const std::string& address) {
         const auto answer = httplib::Client(address).Get("/gameserver/ping");
         return answer ? answer->body : "";
@@ -96,7 +107,7 @@ private:
 
 TEST_F(ServerStart, TheServerEndsWithAKilledGameAndASecondStartDisturbsNothing) {
     const Play first = Start();
-    EXPECT_TRUE(first.Says("game: --data " + folder + " --server http://127.0.0.1:")) << first.output;
+    EXPECT_TRUE(first.Says("game: --data " + folder) && first.Says(" --server http://127.0.0.1:")) << first.output;
     EXPECT_FALSE(first.Says("--cheats"));
 
     const Play second = Start();
@@ -109,18 +120,29 @@ TEST_F(ServerStart, TheServerEndsWithAKilledGameAndASecondStartDisturbsNothing) 
     EXPECT_TRUE(ServerEnds());
 }
 
-TEST_F(ServerStart, OnlyADeveloperGetsCheatsAndTheNextStartIsAPlayersAgain) {
+TEST_F(ServerStart, OnlyADeveloperGetsCheats) {
     for (const char* argument : {"--dev", "7", static_cast<const char*>(nullptr)}) {
         const Play play = Start(argument);
-        EXPECT_EQ(play.Says("--cheats"), argument != nullptr) << play.output;
-        EXPECT_EQ(SettingsSay(R"("cheats": true)"), argument != nullptr);
-        EXPECT_TRUE(SettingsSay(R"("buildRevision": "77")"));
+        EXPECT_EQ(play.Says("server: ") && play.Says("--cheats"), argument != nullptr) << play.output;
+        EXPECT_TRUE(play.Says(argument ? R"("cheats":true)" : R"("cheats":false)")) << play.output;
+        EXPECT_TRUE(play.Says(R"(--settings {"buildRevision":"77")")) << play.output;
         Kill(play.process);
         EXPECT_TRUE(ServerEnds());
     }
 }
 
-TEST_F(ServerStart, OfflineStartsNoServer) { EXPECT_EQ(Start("--offline").output, "game: --data " + folder + "\n"); }
+TEST_F(ServerStart, OfflineStartsNoServer) {
+    const Play play = Start("--offline");
+    EXPECT_TRUE(play.output.starts_with("game: ") && !play.Says("--server")) << play.output;
+}
+
+TEST_F(ServerStart, WithoutHomeTheSystemKnowsTheUsersFolder) {
+    Script("game", "echo \"$*\" >'" + folder + "/said'");
+    const std::string start = "env -u XDG_DATA_HOME -u HOME tools/start_game '" + folder + "' --offline --dev";
+    ASSERT_EQ(std::system(start.c_str()), 0);
+    const std::string data = std::string("--data ") + getpwuid(getuid())->pw_dir + "/.local/share/match3-dev";
+    EXPECT_TRUE(Base::Disk::read(folder + "/said")->starts_with(data));
+}
 
 TEST_F(ServerStart, ADatabaseThatCannotBeUsedIsLeftAsItIs) {
     const std::string path = options.stateFolder + "/state.sqlite", whole = *Base::Disk::read(path);
@@ -165,7 +187,27 @@ TEST_F(ServerStart, ATakenPortIsLeftToItsOwnerAndRequestsHaveLimits) {
     EXPECT_EQ(Base::fromJson<Synced>(login->body).lastOperationId, -1);
     EXPECT_EQ(client.Post("/gameserver/login", std::string(17 << 20, ' '), "application/json")->status, 413);
     EXPECT_EQ(client.Get("/pages/" + std::string(8000, 'a'))->status, 404);
+
+    // What the library would read, unpack or copy without end
+    const std::pair<httplib::Headers, const char*> refused[] = {
+        {{{"Transfer-Encoding", "chunked"}}, "HTTP/1.1 411"},
+        {{}, "HTTP/1.1 411"},
+        {{{"Content-Length", "4"}, {"Content-Encoding", "gzip"}}, "HTTP/1.1 415"},
+        {{{"Content-Length", "4"}, {"Filler", std::string(100'000, 'a')}}, "HTTP/1.1 400"},
+    };
+    for (const auto& [headers, beginning] : refused) {
+        std::string text = "POST /gameserver/login HTTP/1.1\r\n";
+        for (const auto& [name, value] : headers) text += name + ": " + value + "\r\n";
+        const std::string answer = Exchange(second.Address(), text + "\r\n");
+        EXPECT_TRUE(answer.starts_with(beginning)) << answer;
+    }
+    const auto whole = client.Get("/gameserver/ping", {{"Range", "bytes=0-0,0-0,0-0"}});
+    EXPECT_EQ(whole->body, "ok");
     EXPECT_EQ(Ping(second.Address()), "ok");
+
+    // A game may be busy for a moment after it has connected.
+    const std::string late = Exchange(second.Address(), "GET /gameserver/ping HTTP/1.1\r\n\r\n", 1500);
+    EXPECT_TRUE(late.starts_with("HTTP/1.1 200")) << late;
 }
 
 } // namespace

@@ -74,15 +74,15 @@ std::string Shipment::BundleHashes() const {
     return Base::toJson(hashes);
 }
 
-void Shipment::ChangeSettings(const std::string& content, const Settings& settings) {
+std::string Shipment::SettingsOf(const std::string& content, const Start& start) {
     auto build = Base::fromJson<BuildInfo>(MustRead(content + "/resources/gameConfig.json"));
-    build.cheats = settings.cheats;
-    build.branch = settings.branch;
-    build.commitShort = settings.commitShort;
-    build.enableAutomation = settings.automation.has_value();
-    build.automationConfig = settings.automation.value_or("");
-    build.automationSpeedIndex = settings.automationSpeedIndex;
-    WriteChanged(content + "/resources", {{"gameConfig.json", Base::toJson(build, {.indented = true})}});
+    build.cheats = start.cheats;
+    build.branch = start.branch;
+    build.commitShort = start.commitShort;
+    build.enableAutomation = start.automation.has_value();
+    build.automationConfig = start.automation.value_or("");
+    build.automationSpeedIndex = start.automationSpeedIndex;
+    return Base::toJson(build);
 }
 
 void Shipment::Ship() const {

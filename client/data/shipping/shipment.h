@@ -17,13 +17,13 @@ namespace Dunmere {
 class Shipment {
 public:
     // What differs from one start of a build to the next.
-    struct Settings {
+    struct Start {
         bool cheats = false;
         std::string branch, commitShort;
         std::optional<std::string> automation{}; // the run that plays by itself; empty: the first
         int automationSpeedIndex = 0;
     };
-    static void ChangeSettings(const std::string& content, const Settings& settings); // needs no engine
+    static std::string SettingsOf(const std::string& content, const Start& start); // needs no engine
 
     Shipment();
 

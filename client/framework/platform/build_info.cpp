@@ -10,19 +10,22 @@
 static Engine::PerRun<std::optional<BuildInfo>> s_instance;
 
 const BuildInfo* BuildInfo::Get() {
-    std::optional<BuildInfo>& instance = *s_instance;
-    if (!instance) {
+    if (!*s_instance) {
         const auto text = Engine::Resources::text("gameConfig");
         if (!text) {
             Engine::Log::error("Cannot find gameConfig.json resource");
             return nullptr;
         }
-        Engine::Log::info("Deserializing BuildInfo:\n" + *text);
-        instance = Base::fromJson<BuildInfo>(*text);
-        Engine::Log::info("Deserialized: " + Base::toJson(*instance));
-        *Kesmar::KesmarConfig::cheats = instance->cheats;
+        Use(*text);
     }
-    return &*instance;
+    return &**s_instance;
+}
+
+void BuildInfo::Use(const std::string& text) {
+    Engine::Log::info("Deserializing BuildInfo:\n" + text);
+    *s_instance = Base::fromJson<BuildInfo>(text);
+    Engine::Log::info("Deserialized: " + Base::toJson(**s_instance));
+    *Kesmar::KesmarConfig::cheats = (*s_instance)->cheats;
 }
 
 void BuildInfo::UseLocalEnvironment() {

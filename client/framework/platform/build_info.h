@@ -45,7 +45,8 @@ struct BuildInfo {
 
     // Read once a run. Null, with an error in the log, when the text is missing.
     static const BuildInfo* Get();
-    static void UseLocalEnvironment(); // for this run, with the content that its server delivers
+    static void Use(const std::string& text); // for this run, in place of what the build has written
+    static void UseLocalEnvironment();        // for this run, with the content that its server delivers
     static bool IsProduction();
     static bool HasCheats(const char* what); // whether developer tools may run; without them it warns of the attempt
 
