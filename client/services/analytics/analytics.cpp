@@ -65,6 +65,14 @@ void Analytics::Log(const std::string& eventName) {
     if (const auto& backend = SessionManager::Instance()->Analytics()) backend->LogPostInstallEvent(eventName);
 }
 
+void Analytics::Report(const std::string& eventName, Base::FunctionRef<void(Args& args)> add) {
+    Reporting::Guarded("Failed to log " + eventName, [&] {
+        Args args = Reporting::CreatePlayerStateArgs();
+        add(args);
+        Log(eventName, args);
+    });
+}
+
 bool Analytics::PutOffUntilMetaGame(std::function<void()> callback) {
     if (Player::Instance()->HasMetaGame()) return false;
     const Ref<Analytics> analytics = Instance();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/function_ref.h"
 #include "client/common.h"
 #include "client/data/account_type.h"
 #include "client/framework/components/singleton_behaviour.h"
@@ -265,6 +266,8 @@ public:
 private:
     static void Log(const std::string& eventName, const Args& args);
     static void Log(const std::string& eventName);
+    // Logs the event with the player's state and what `add` puts beside it.
+    static void Report(const std::string& eventName, Base::FunctionRef<void(Args& args)> add);
     static void LogSingular(const std::string& eventName);
     static void LogSingularWith48H(const std::string& eventName);
     void ProgressIncreased();

@@ -128,14 +128,12 @@ void Analytics::CurrencyUsed(const std::string& type, std::int64_t free, std::in
 
 void Analytics::ItemUsed(const ConsumableConfig& config, std::int64_t free, std::int64_t paid,
                          CurrencyUseTarget target) {
-    Guarded("Failed to log item_use", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("item_use", [&](Args& args) {
         args.Add("amount_item", BoundedSum(free, paid));
         args.Add("action", NameOf(CURRENCY_USE_TARGET_NAMES, target));
         args.Add("action_sub1", NameOf(CONSUMABLE_CATEGORY_NAMES, config.group));
         args.Add("action_sub2", GetConsumableName(config.type));
         AddProgressInLevel(args);
-        Log("item_use", args);
     });
 }
 
@@ -154,14 +152,12 @@ void Analytics::CurrencyGained(const std::string& type, std::int64_t free, std::
 
 void Analytics::ItemGained(const ConsumableConfig& config, std::int64_t free, std::int64_t paid,
                            CurrencyGainSource source, const Text& detail) {
-    Guarded("Failed to log item_gain", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("item_gain", [&](Args& args) {
         args.Add("amount_item", BoundedSum(free, paid));
         args.Add("action", NameOf(CURRENCY_GAIN_SOURCE_NAMES, source));
         args.Add("action_sub1", NameOf(CONSUMABLE_CATEGORY_NAMES, config.group));
         args.Add("action_sub2", GetConsumableName(config.type));
         args.Add("action_sub3", detail);
-        Log("item_gain", args);
     });
 }
 
@@ -201,27 +197,23 @@ Analytics::CurrencyUseTarget Analytics::GetCurrencyUseTargetFromInventoryGroup(I
 
 void Analytics::IAPPurchased(const Velcor::Product* product, const Velcor::PurchaseDetails* details,
                              const std::string& purchaseId) {
-    Guarded("Failed to log iap", [&] {
+    Report("iap", [&](Args& args) {
         if (!product) throw std::invalid_argument("The purchase has no product");
-        Args args = CreatePlayerStateArgs();
         args.Add("iap_receipt_id", purchaseId);
         args.Add("iap_product_id", product->VirtualProductName);
         args.Add("price", details ? float(details->UsdPrice.PriceAmountMicros) / 1e6f : 0);
         args.Add("offer", 0);
         AddPurchaseOrigin(args, *product);
         Counts().iapPurchases = BoundedSum(Counts().iapPurchases, 1);
-        Log("iap", args);
     });
 }
 
 void Analytics::IAPPurchaseFailed(const Velcor::PurchaseInfo& info, const std::string& error) {
-    Guarded("Failed to log iap_fail", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("iap_fail", [&](Args& args) {
         args.Add("error_msg", error);
         args.Add("iap_receipt_id", info.PurchaseId);
         args.Add("iap_product_id", info.Product.VirtualProductName);
         AddPurchaseOrigin(args, info.Product);
-        Log("iap_fail", args);
     });
 }
 
@@ -236,31 +228,23 @@ void Analytics::ShopOpened(ShopOpenSource source, const Text& detail) {
 }
 
 void Analytics::OutOfCoins(ShopOpenSource source, const Text& detail) {
-    Guarded("Failed to log out_of_hc_popup", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("out_of_hc_popup", [&](Args& args) {
         args.Add("origin_element", NameOf(SHOP_OPEN_SOURCE_NAMES, source));
         args.Add("detail", detail);
-        Log("out_of_hc_popup", args);
     });
 }
 
 void Analytics::OfferShown(const std::string& offerId, OfferEntryPoint entryPoint) {
-    Guarded("Failed to log offer_shown", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("offer_shown", [&](Args& args) {
         args.Add("offer_type", offerId);
         args.Add("offer_entry_point", NameOf(OFFER_ENTRY_POINT_NAMES, entryPoint));
-        Log("offer_shown", args);
     });
 }
 
 // Adverts
 
 void Analytics::SurveyShown(const std::string& id) {
-    Guarded("Failed to log survey_shown", [&] {
-        Args args = CreatePlayerStateArgs();
-        args.Add("placement", id);
-        Log("survey_shown", args);
-    });
+    Report("survey_shown", [&](Args& args) { args.Add("placement", id); });
 }
 
 void Analytics::VideoAdShown(const std::string& uniqueId, const std::string& placement, bool finished,

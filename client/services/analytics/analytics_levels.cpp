@@ -10,6 +10,7 @@
 #include "core/board/config/level_configuration.h"
 #include "core/board/runtime/bounded_math.h"
 #include "core/rules/gamelogic.h"
+#include "engine/log/log.h"
 
 #include <algorithm>
 #include <cmath>
@@ -36,7 +37,7 @@ static constexpr Name<ExitScreen> EXIT_SCREEN_NAMES[] = {
     {ExitScreen::LevelExitRetry, "pause_retry"},    {ExitScreen::LevelExitToMap, "pause_map"},
     {ExitScreen::LevelCompletedRematch, "rematch"},
 };
-// Objectives of other types are reported nowhere.
+// Objectives of other types are left out of the reports.
 static constexpr Name<ObjectiveType> OBJECTIVE_GROUPS[] = {
     {ObjectiveType::Red, "red"},
     {ObjectiveType::Green, "green"},
@@ -178,7 +179,10 @@ static std::int64_t AddLevelObjectives(Args& args, const GenericList<Objective>&
     int count = 0;
     for (const Objective& objective : objectives) {
         const auto title = FindName(OBJECTIVE_GROUPS, objective.type);
-        if (!title) continue;
+        if (!title) {
+            Engine::Log::warning("The level reports leave out " + std::string(Base::enumName(objective.type)));
+            continue;
+        }
         const std::string number = std::to_string(++count);
         args.Add("goal_type_" + number, title);
         args.Add("goal_target_" + number, objective.target);

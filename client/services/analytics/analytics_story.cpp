@@ -152,26 +152,16 @@ void Analytics::LogDialogues(int actionId, const std::vector<float>& dialogues, 
 }
 
 void Analytics::ChapterCompleted(int chapterId) {
-    Guarded("Failed to log chapter_complete", [&] {
-        Args args = CreatePlayerStateArgs();
-        args.Add("completed_chapter", chapterId);
-        Log("chapter_complete", args);
-    });
+    Report("chapter_complete", [&](Args& args) { args.Add("completed_chapter", chapterId); });
 }
 
 void Analytics::EpisodeCompleted(int episodeId) {
-    Guarded("Failed to log episode_complete", [&] {
-        Args args = CreatePlayerStateArgs();
-        args.Add("completed_episode", episodeId);
-        Log("episode_complete", args);
-    });
+    Report("episode_complete", [&](Args& args) { args.Add("completed_episode", episodeId); });
 }
 
 void Analytics::CaseItemTooltipShown(int itemId) {
-    Guarded("Failed to log case_item_tooltip_shown", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("case_item_tooltip_shown", [&](Args& args) {
         args.Add("case_item", Reporting::ThreeDigits(itemId / 1000) + "_" + Reporting::ThreeDigits(itemId % 1000));
-        Log("case_item_tooltip_shown", args);
     });
 }
 

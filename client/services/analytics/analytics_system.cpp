@@ -85,11 +85,9 @@ void Analytics::GDPR(GDPREvent gdprEvent, const Text& locale) {
 }
 
 void Analytics::TrackingPermissionRequest(bool ingameResponse, bool nativeResponse) {
-    Guarded("Failed to log idfa_permission_request", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("idfa_permission_request", [&](Args& args) {
         args.Add("idfa_response", int(ingameResponse));
         args.Add("idfa_permission", int(nativeResponse));
-        Log("idfa_permission_request", args);
     });
 }
 
@@ -107,14 +105,12 @@ void Analytics::LoadingTime(LoadingTimeStep step, float startTime, float endTime
 
 void Analytics::UiAction(const Text& action, const Text& actionSub1, const Text& actionSub2, const Text& uiElement,
                          const Text& originElement) {
-    Guarded("Failed to log ui_action", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("ui_action", [&](Args& args) {
         args.Add("action", action);
         args.Add("action_sub1", actionSub1);
         args.Add("action_sub2", actionSub2);
         args.Add("ui_element", uiElement);
         args.Add("origin_element", originElement);
-        Log("ui_action", args);
     });
 }
 
@@ -132,39 +128,33 @@ void Analytics::AppRate(AppRatingResponse response, int shownTimes) {
 }
 
 void Analytics::LogAudioSession(const std::map<std::string, std::string>& eventParams) {
-    Guarded("Failed to log audio_session", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("audio_session", [&](Args& args) {
         for (const auto& [key, value] : eventParams) args.Add(key, value);
-        Log("audio_session", args);
     });
 }
 
 void Analytics::LevelUp() {
-    Guarded("Failed to log level_up", [] { Log("level_up", CreatePlayerStateArgs()); });
+    Report("level_up", [](Args&) {});
 }
 
 void Analytics::SecretsIntroShown() {
-    Guarded("Failed to log endgame_accessed", [] { Log("endgame_accessed", CreatePlayerStateArgs()); });
+    Report("endgame_accessed", [](Args&) {});
 }
 
 void Analytics::SecretTileRevealed(int secretNumber, const std::string& secretName, int tileCount,
                                    std::int64_t requiredTokens) {
-    Guarded("Failed to log secrets_tile_revealed", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("secrets_tile_revealed", [&](Args& args) {
         args.Add("secret", secretNumber);
         args.Add("secret_name", secretName);
         args.Add("tile", tileCount);
         args.Add("tokens_limit", requiredTokens);
-        Log("secrets_tile_revealed", args);
     });
 }
 
 void Analytics::SecretRevealed(int secretNumber, const std::string& secretName) {
-    Guarded("Failed to log secret_revealed", [&] {
-        Args args = CreatePlayerStateArgs();
+    Report("secret_revealed", [&](Args& args) {
         args.Add("secret", secretNumber);
         args.Add("secret_name", secretName);
-        Log("secret_revealed", args);
     });
 }
 
