@@ -12,6 +12,7 @@
 #include "client/framework/input/pan_and_zoom.h"
 #include "client/framework/localization/formatting.h"
 #include "client/framework/platform/build_info.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/co.h"
@@ -68,6 +69,7 @@ void TessikAutomationHUD::OnAwake() {
     PopupHost::CloseAll();
     FillControls();
     *s_instance = this;
+    *Kesmar::KesmarConfig::isUnattended = true;
 
     Signals::Register<GameEvents::SceneStarted, &Self::SceneStarted>(this);
     Signals::Register<Ingame::HideObjectivesBanner, &Self::StartLevel>(this);
@@ -86,7 +88,10 @@ void TessikAutomationHUD::OnAwake() {
 }
 
 void TessikAutomationHUD::OnDestroy() {
-    if (Instance().get() == this) Engine::Store::setScript({});
+    if (Instance().get() == this) {
+        Engine::Store::setScript({});
+        *Kesmar::KesmarConfig::isUnattended = false;
+    }
     Log::removeListener(Log::Listener::of<&TessikAutomationHUD::HandleLog>(this));
     UIView::OnDestroy();
 }

@@ -1,7 +1,7 @@
 #include "base/fields.h"
 #include "client/data/player.h"
-#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/localization/localizer.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/backend/erasure_dialog.h"
@@ -32,7 +32,7 @@ Task SessionManager::CoAfterNetworkError(Action again) {
 
 void SessionManager::ShowTermsOfServiceDialog(YesNoCallback callback, bool showNetworkError) {
     using Velcor::TosDialog;
-    if (TessikAutomationHUD::IsInstantiated() || BuildInfo::Get()->enableAutomation) return callback(YesNoResult::Yes);
+    if (*Kesmar::KesmarConfig::isUnattended || BuildInfo::Get()->enableAutomation) return callback(YesNoResult::Yes);
     if (!m_session) return Later([callback] { callback(YesNoResult::NetworkError); });
 
     Log::info("Initializing ToS dialog");

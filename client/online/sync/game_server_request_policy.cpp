@@ -2,7 +2,7 @@
 
 #include "base/fields.h"
 #include "client/data/player.h"
-#include "client/devtools/automation/tessik_automation_hud.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -64,7 +64,7 @@ void GameServerRequestPolicy::RequestFailure() { CountRequest(false); }
 // A gateway that fails now and then is no fault of the game, and must not end an automated run.
 bool GameServerRequestPolicy::ShouldLogError(const Kesmar::Networking::ServerRequest&,
                                              const Engine::WebRequest& webRequest) const {
-    return !(TessikAutomationHUD::IsInstantiated() && webRequest.status() == 502);
+    return !(*Kesmar::KesmarConfig::isUnattended && webRequest.status() == 502);
 }
 
 void GameServerRequestPolicy::UnauthorizedLimitReached() {

@@ -2,7 +2,7 @@
 
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
-#include "client/devtools/automation/tessik_automation_hud.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/services/ads/ads.h"
@@ -23,7 +23,7 @@ bool AdPlacement::Refuse(const Action& onHide) {
 }
 
 bool AdPlacement::Show(Action onHide) {
-    if (TessikAutomationHUD::IsInstantiated()) {
+    if (*Kesmar::KesmarConfig::isUnattended) {
         Engine::Log::info("Skipping ad during automation");
         return Refuse(onHide);
     }

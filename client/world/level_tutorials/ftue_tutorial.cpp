@@ -1,7 +1,7 @@
 #include "client/world/level_tutorials/ftue_tutorial.h"
 
-#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/input/input_manager.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/signals/kesmar_events.h"
@@ -209,7 +209,7 @@ std::function<bool()> FTUETutorial::BeginWait(const Item& item, Ref<Tutorial> pa
     switch (item.closeTrigger) {
     case CloseTrigger::Tap: {
         const auto scene = GameScene::Instance();
-        if (TessikAutomationHUD::IsInstantiated() || (scene && scene->GameStateManager()->IsTessikEnabled())) break;
+        if (*Kesmar::KesmarConfig::isUnattended || (scene && scene->GameStateManager()->IsTessikEnabled())) break;
         Engine::Log::info("Tutorial waiting for tap to close");
         return [] {
             return Engine::Input::pointerWentUp() && !FTUE::IsHidden() &&

@@ -1,7 +1,7 @@
 #include "client/world/level_tutorials/tutorial.h"
 
-#include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/platform/screen_utils.h"
 #include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/co.h"
@@ -91,7 +91,7 @@ Task Tutorial::CoShow(bool reappear) {
 
     if (const auto typewriter = getInChildren<Typewriter>(Engine::See::All)) {
         const auto ftue = FTUE::Instance();
-        const bool hasReader = !TessikAutomationHUD::IsInstantiated();
+        const bool hasReader = !*Kesmar::KesmarConfig::isUnattended;
         while (hasReader && typewriter->IsAnimating() && !Engine::Input::pointerWentUp() && !ftue->IsSkipping()) {
             co_yield nullptr;
         }

@@ -1,6 +1,6 @@
 #include "client/world/world_tutorials/ftue_step.h"
 
-#include "client/devtools/automation/tessik_automation_hud.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/world/world_tutorials/ghost_face_controller.h"
@@ -16,9 +16,7 @@ namespace Highfold::FTUE {
 // The condition
 
 // An automated run has no finger.
-static bool IsScreenTouched() {
-    return !Engine::Input::touches().empty() || Dunmere::TessikAutomationHUD::IsInstantiated();
-}
+static bool IsScreenTouched() { return !Engine::Input::touches().empty() || *Kesmar::KesmarConfig::isUnattended; }
 
 void FTUEStep::InitAction() {
     if (m_condition == ConditionType::ItemPress) RegisterAction();
