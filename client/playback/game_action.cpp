@@ -27,7 +27,7 @@ void IGameAction::Dispose() {
 
 GridView& IGameAction::Board() const { return *m_handler->GridView(); }
 
-Running IGameAction::Play(bool callDispose) {
+Running IGameAction::PlayOnce(bool callDispose) {
     if (std::exchange(m_hasRun, true)) {
         throw std::logic_error("Trying to run game action multiple times: " + std::string(Name()));
     }

@@ -31,8 +31,7 @@ public:
     virtual void PreProcess() {} // before anything plays, to regroup what was recorded
     virtual GameActionChildOrder ChildOrder() const { return GameActionChildOrder::Concurrent; }
 
-    // Plays it once. Without `callDispose` it has to be disposed afterwards.
-    Running Run(bool callDispose = true) { return Play(callDispose); }
+    Running Run() { return Play(); } // once
     Running RunChildrenAndDispose();
 
     void AddChild(IGameAction& action);
@@ -94,7 +93,9 @@ protected:
     GridView& Board() const;
 
     // What an action class replaces. The one here plays the children and then the end; a second time it throws.
-    virtual Running Play(bool callDispose);
+    virtual Running Play() { return PlayOnce(true); }
+    // The same, for an action that still needs itself, and disposes itself later.
+    Running PlayChildren() { return PlayOnce(false); }
     virtual const void* Kind() const = 0; // the same for all objects of one class
 
     virtual bool CallEnd() const { return false; } // `End` also without children
@@ -113,6 +114,8 @@ protected:
 
 private:
     friend class GameActionHandler;
+
+    Running PlayOnce(bool callDispose);
 
     template<class U> static U* Exactly(IGameAction* action) {
         return action && action->Kind() == U::OwnKind() ? static_cast<U*>(action) : nullptr;

@@ -36,9 +36,9 @@ static Task CoSlide(Ref<GridObjectView> view, Point target) {
 
 // Belts
 
-Running GameActionHandler::ConveyorBeltsCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::ConveyorBeltsCreatedAction::Play() {
     Board().CreateConveyorBelts(&belts);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 void GameActionHandler::ConveyorBeltsCreatedAction::Dispose() {
@@ -63,7 +63,7 @@ static void RunMoves(const std::vector<GameActionHandler::ConveyorBeltGridObject
     }
 }
 
-Running GameActionHandler::ConveyorBeltUpdatedAction::Play(bool) { return Start(CoMove()); }
+Running GameActionHandler::ConveyorBeltUpdatedAction::Play() { return Start(CoMove()); }
 
 Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
     const auto moves = ExtractChildren<ConveyorBeltGridObjectMovedAction>();
@@ -79,7 +79,7 @@ Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
             for (const auto& piece : belt.views) running.push_back(piece->Animate(MOVE_DURATION, MOVE_TWEEN_TYPE));
         }
     }
-    const Running children = IGameAction::Play(false);
+    const Running children = PlayChildren();
     for (const int object : fed) {
         if (const auto view = Board().GetGridObjectView<GridObjectView>(object)) FeedObject(view, Ease::InCubic);
     }
@@ -91,13 +91,11 @@ Task GameActionHandler::ConveyorBeltUpdatedAction::CoMove() {
 
 // Objects on them
 
-Running GameActionHandler::ConveyorBeltGridObjectMovedAction::Play(bool callDispose) {
-    return Start(CoPlay(callDispose));
-}
+Running GameActionHandler::ConveyorBeltGridObjectMovedAction::Play() { return Start(CoPlay()); }
 
-Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoPlay(bool callDispose) {
+Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoPlay() {
     ExitReplaced();
-    const Running children = IGameAction::Play(false);
+    const Running children = PlayChildren();
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) {
         if (warpIn) {
             view->transform()->setLocalPosition(Board().PointToPosition(*warpIn));
@@ -107,7 +105,7 @@ Task GameActionHandler::ConveyorBeltGridObjectMovedAction::CoPlay(bool callDispo
     }
     co_yield Co::WaitOrContinue(children);
     Board().LockedTiles().erase(id);
-    if (callDispose) Dispose();
+    Dispose();
 }
 
 void GameActionHandler::ConveyorBeltGridObjectMovedAction::ExitReplaced() const {

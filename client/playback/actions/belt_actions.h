@@ -16,7 +16,7 @@ public:
     void Dispose() override;
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // One object moves on by a cell, out of the belt or onto it.
@@ -31,10 +31,10 @@ public:
     Running RunWithCopy();
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoPlay(bool callDispose);
+    Task CoPlay();
     Task CoWarpCopy();
     void ExitReplaced() const;
 };
@@ -49,7 +49,7 @@ public:
     auto Fields() { return std::tie(id); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Task CoMove();

@@ -87,16 +87,16 @@ Task GameActionHandler::ReshuffleAction::CoRun(bool callDispose) {
 
 // Another board
 
-Running GameActionHandler::GridChangedAction::Play(bool callDispose) { return Start(CoChange(callDispose)); }
+Running GameActionHandler::GridChangedAction::Play() { return Start(CoChange()); }
 
-Task GameActionHandler::GridChangedAction::CoChange(bool callDispose) {
+Task GameActionHandler::GridChangedAction::CoChange() {
     if (!Handler().m_isFirstGridChange) {
         const Tween slide = Board().SlideOut(!Handler().HasLevelStarted());
         co_yield Co::Wait(slide);
     }
     Board().ClearGrid();
     GameScene::Instance()->GameStateManager()->GridChanging(gridNumber, isPreview);
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose)); // makes the new board
+    co_yield Co::WaitOrContinue(IGameAction::Play()); // makes the new board
 }
 
 Running GameActionHandler::GridChangedAction::End() { return Start(CoEnd()); }
@@ -126,9 +126,9 @@ Task GameActionHandler::GridChangedAction::CoOpenLevel() {
 
 // Other rows
 
-Running GameActionHandler::GridSlideAction::Play(bool callDispose) { return Start(CoSlide(callDispose)); }
+Running GameActionHandler::GridSlideAction::Play() { return Start(CoSlide()); }
 
-Task GameActionHandler::GridSlideAction::CoSlide(bool callDispose) {
+Task GameActionHandler::GridSlideAction::CoSlide() {
     Signals::Fire<Ingame::SlideGridStart>();
     if (GameScene::Instance()->GameStateManager()->TurnsPlayed() == 0) co_yield Co::Wait(1.f); // to look at the start
     co_yield Co::Wait(0.3f);
@@ -142,22 +142,22 @@ Task GameActionHandler::GridSlideAction::CoSlide(bool callDispose) {
     fade(true, true);
     co_yield Co::WaitOrContinue(Start(Board().CoSlide(amount)));
     fade(!isLevelTop, !isLevelBottom);
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
     Signals::Fire<Ingame::SlideGridEnd>();
 }
 
 // Cleared
 
-Running GameActionHandler::GridClearedAction::Play(bool callDispose) {
+Running GameActionHandler::GridClearedAction::Play() {
     Signals::Fire<Ingame::GridCleared>();
-    return Start(CoPraise(callDispose));
+    return Start(CoPraise());
 }
 
-Task GameActionHandler::GridClearedAction::CoPraise(bool callDispose) {
+Task GameActionHandler::GridClearedAction::CoPraise() {
     ShowPraise(Praiser::PraiseType::GridCleared, 1);
     AudioWrappers::Core::AudioWrapper::Post("SFX/UI/BoardClear");
     co_yield Co::Wait(1.f);
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
 // Swap
@@ -172,15 +172,14 @@ Ref<TileView> GameActionHandler::TileSwappedAction::Put(int id, Point position) 
     return view;
 }
 
-Running GameActionHandler::TileSwappedAction::Play(bool callDispose) {
+Running GameActionHandler::TileSwappedAction::Play() {
     const auto booster1 = Engine::as<BoosterView>(Put(tile1Id, tile1Position));
     const auto booster2 = tile2Id >= 0 ? Engine::as<BoosterView>(Put(tile2Id, tile2Position)) : nullptr;
-    if (booster1 && booster2) return Start(CoCombine(booster1, booster2, callDispose));
-    return IGameAction::Play(callDispose);
+    if (booster1 && booster2) return Start(CoCombine(booster1, booster2));
+    return IGameAction::Play();
 }
 
-Task GameActionHandler::TileSwappedAction::CoCombine(Ref<BoosterView> booster1, Ref<BoosterView> booster2,
-                                                     bool callDispose) {
+Task GameActionHandler::TileSwappedAction::CoCombine(Ref<BoosterView> booster1, Ref<BoosterView> booster2) {
     const auto timing = Data::GameData::Get()->GetClientConfiguration()->core.boosterTimingVariant;
     if (triggerBoosters && timing != Core::GameShared::BoosterTimingVariant::Immediate) {
         const auto effect = Board().CreateBoosterCrossoverEffects(*booster1, *booster2);
@@ -191,7 +190,7 @@ Task GameActionHandler::TileSwappedAction::CoCombine(Ref<BoosterView> booster1, 
         booster1->SetVisible(true);
         booster2->SetVisible(true);
     }
-    co_yield IGameAction::Play(callDispose);
+    co_yield IGameAction::Play();
 }
 
 } // namespace Dunmere

@@ -23,12 +23,12 @@ public:
     auto Fields() { return std::tie(gridNumber, isPreview); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
     bool CallEnd() const override { return true; }
     Running End() override;
 
 private:
-    Task CoChange(bool callDispose);
+    Task CoChange();
     Task CoEnd();
     Task CoOpenLevel();
 };
@@ -41,19 +41,19 @@ public:
     auto Fields() { return std::tie(amount, isLevelTop, isLevelBottom); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoSlide(bool callDispose);
+    Task CoSlide();
 };
 
 // One of several boards is done: shows the praise.
 class GameActionHandler::GridClearedAction : public GameAction<GridClearedAction> {
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoPraise(bool callDispose);
+    Task CoPraise();
 };
 
 // Puts two swapped tiles on their new cells; two boosters merge in a flash.
@@ -68,11 +68,11 @@ public:
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Ref<TileView> Put(int id, Point position) const;
-    Task CoCombine(Ref<BoosterView> booster1, Ref<BoosterView> booster2, bool callDispose);
+    Task CoCombine(Ref<BoosterView> booster1, Ref<BoosterView> booster2);
 };
 
 } // namespace Dunmere

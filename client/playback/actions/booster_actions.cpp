@@ -16,7 +16,7 @@ namespace Dunmere {
 
 // Chains
 
-Running GameActionHandler::BoosterChainAction::Play(bool) {
+Running GameActionHandler::BoosterChainAction::Play() {
     for (BoosterStepAction* step : ExtractChildren<BoosterStepAction>()) {
         auto booster = std::find_if(m_stepsByBooster.begin(), m_stepsByBooster.end(),
                                     [step](const BoosterSteps& steps) { return steps.id == step->id; });
@@ -73,7 +73,7 @@ Task GameActionHandler::BoosterChainAction::CoRunBoosterSteps(std::size_t index)
 }
 
 // When the hits of a lightning play: those of its second step at once, others when it explodes, and the rest when its
-// bolts have landed.
+// bolts have landed. The rules count the same steps, by "explodeDelaySteps" and "hitDelaySteps" (`activation_delay.h`).
 enum class HitTime { AtOnce, Explosion, Bolt };
 static HitTime TimeOfHits(int step, int firstStep, const LightningBoosterView& view) {
     if (step - firstStep == 1) return HitTime::AtOnce;
@@ -133,7 +133,7 @@ void GameActionHandler::BoosterHitAction::Dispose() {
     IGameAction::Dispose();
 }
 
-Running GameActionHandler::BoosterHitAction::Play(bool callDispose) {
+Running GameActionHandler::BoosterHitAction::Play() {
     const auto view = Board().GetGridObjectView<BoosterView>(id);
     if (force && force->applyForce && view && view->Force() > 0 && view->ForceDistance() > 0) {
         const Point origin = view->UseBoosterPositionForForceOrigin() ? view->Position() : position;
@@ -141,40 +141,38 @@ Running GameActionHandler::BoosterHitAction::Play(bool callDispose) {
     }
     if (const auto cell = Board().GetCellView(position)) cell->Glow(CellView::GlowSprite::Default);
     --Handler().m_upcomingBoosterHits;
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 // What else happens to boosters
 
-Running GameActionHandler::BoosterRotatedAction::Play(bool callDispose) {
+Running GameActionHandler::BoosterRotatedAction::Play() {
     if (const auto view = Board().GetGridObjectView<BoosterView>(id)) {
         view->SetRotated(!view->IsRotated());
     } else {
         Engine::Log::error("Trying to rotate non-existing booster view " + std::to_string(id) + ": " +
                            GameScene::Instance()->GameStateManager()->GetCompressedMinimalInputLogBase64());
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::BoosterChargedAction::Play(bool callDispose) { return Start(CoChargeBooster(callDispose)); }
+Running GameActionHandler::BoosterChargedAction::Play() { return Start(CoChargeBooster()); }
 
-Task GameActionHandler::BoosterChargedAction::CoChargeBooster(bool callDispose) {
+Task GameActionHandler::BoosterChargedAction::CoChargeBooster() {
     WaitViewData<BoosterView> booster{id};
     co_yield Co::WaitOrContinue(Handler().FindView(booster));
     if (booster.view) Start(booster.view->CoCharged());
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
-Running GameActionHandler::BoosterQueuedAction::Play(bool callDispose) {
+Running GameActionHandler::BoosterQueuedAction::Play() {
     if (const auto view = Board().GetGridObjectView<BoosterView>(id)) view->BoosterQueued();
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::LevelCompleteBoosterCreatedAction::Play(bool callDispose) {
-    return Start(CoTweenMove(callDispose));
-}
+Running GameActionHandler::LevelCompleteBoosterCreatedAction::Play() { return Start(CoTweenMove()); }
 
-Task GameActionHandler::LevelCompleteBoosterCreatedAction::CoTweenMove(bool callDispose) {
+Task GameActionHandler::LevelCompleteBoosterCreatedAction::CoTweenMove() {
     const auto& siblings = Parent()->Children();
     const auto index = std::find(siblings.begin(), siblings.end(), this) - siblings.begin();
     if (index > 0) co_yield Co::Wait(float(index) * 0.075f);
@@ -184,20 +182,20 @@ Task GameActionHandler::LevelCompleteBoosterCreatedAction::CoTweenMove(bool call
         const auto movesBar = Board().MovesBar();
         if (movesBar) co_yield Co::WaitOrContinue(movesBar->TweenMoveToGrid(place));
     }
-    co_yield Co::WaitOrContinue(IGameAction::Play(false));
+    co_yield Co::WaitOrContinue(PlayChildren());
     co_yield Co::Wait(1.f);
-    if (callDispose) Dispose();
+    Dispose();
 }
 
-Running GameActionHandler::PreGameBoosterCreatedAction::Play(bool callDispose) { return Start(CoAnimate(callDispose)); }
+Running GameActionHandler::PreGameBoosterCreatedAction::Play() { return Start(CoAnimate()); }
 
-Task GameActionHandler::PreGameBoosterCreatedAction::CoAnimate(bool callDispose) {
+Task GameActionHandler::PreGameBoosterCreatedAction::CoAnimate() {
     co_yield Co::Wait(0.3f);
     const auto activation = Board().CreatePreGameBoosterActivation(id);
     for (const auto* tile : FindChildren<TileCreatedAction>()) activation->AddSpawnPoint(tile->position);
     co_yield Co::WaitOrContinue(activation->Animate());
     Engine::destroy(activation->object());
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
     co_yield Co::Wait(0.2f);
 }
 

@@ -21,7 +21,7 @@ public:
     void Dispose() override;
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     // All that one booster does.
@@ -70,7 +70,7 @@ public:
     void Dispose() override;
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Turns a line cleaner to its other direction.
@@ -80,7 +80,7 @@ public:
     auto Fields() { return std::tie(id); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Plays the charge animation of a booster.
@@ -90,10 +90,10 @@ public:
     auto Fields() { return std::tie(id); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoChargeBooster(bool callDispose);
+    Task CoChargeBooster();
 };
 
 // Tells the view of a booster that it will go off soon.
@@ -104,7 +104,7 @@ public:
     std::optional<int> Id() const override { return id; }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Marks a booster that goes off a second time. Its chain reads the mark; it shows nothing itself.
@@ -118,10 +118,10 @@ public:
 // One of the moves that are left after a win becomes a booster.
 class GameActionHandler::LevelCompleteBoosterCreatedAction : public GameAction<LevelCompleteBoosterCreatedAction, 2> {
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoTweenMove(bool callDispose);
+    Task CoTweenMove();
 };
 
 // A booster that the player has taken along flies onto the board.
@@ -131,10 +131,10 @@ public:
     auto Fields() { return std::tie(id); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoAnimate(bool callDispose);
+    Task CoAnimate();
 };
 
 } // namespace Dunmere

@@ -14,7 +14,7 @@
 
 namespace Dunmere {
 
-Running GameActionHandler::TileCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::TileCreatedAction::Play() {
     const auto view = Board().CreateTileView(id, groupedTile, objectiveAlias, group, position, hitPoints,
                                              objectiveValue, childObjectiveValue, isBoosterBlocker, true);
     view->transform()->setLocalPosition(Board().PointToPosition(position));
@@ -23,7 +23,7 @@ Running GameActionHandler::TileCreatedAction::Play(bool callDispose) {
     } else if (const auto* hit = Parent<BoosterHitAction>(); hit && hit->type == BoosterType::Lightning) {
         if (const auto look = view->getInChildren<BoosterAnimationVisuals>()) look->CreatedByLightningCombo();
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 void GameActionHandler::TileCreatedAction::Dispose() {
@@ -31,12 +31,12 @@ void GameActionHandler::TileCreatedAction::Dispose() {
     IGameAction::Dispose();
 }
 
-Running GameActionHandler::CascadeStepAction::Play(bool callDispose) {
+Running GameActionHandler::CascadeStepAction::Play() {
     --Handler().m_upcomingCascadeSteps;
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::CascadeStartedAction::Play(bool) {
+Running GameActionHandler::CascadeStartedAction::Play() {
     CollectCascadingTiles();
     return Start(CoRunCascades());
 }

@@ -31,14 +31,14 @@ public:
     }
     std::optional<int> Id() const override { return id; }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
     void Dispose() override;
 };
 
 // One step of a cascade: holds the moves of all tiles that fall by one cell.
 class GameActionHandler::CascadeStepAction : public GameAction<CascadeStepAction, 10> {
 public:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // All tiles that fall in one phase. The engine reports them step by step. Played like that they would stop at every
@@ -49,7 +49,7 @@ public:
     static constexpr float CascadeStepDuration = 0.075f;
 
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
-    Running Play(bool callDispose) override;
+    Running Play() override;
     void Dispose() override;
 
 private:

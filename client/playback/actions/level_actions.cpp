@@ -17,65 +17,65 @@ namespace Dunmere {
 
 namespace Ingame = GameEvents::Ingame;
 
-Running GameActionHandler::LevelStartedAction::Play(bool callDispose) {
+Running GameActionHandler::LevelStartedAction::Play() {
     Board().CreateGridFrame(false, false);
     const auto manager = GameScene::Instance()->GameStateManager();
-    if (manager->IsMultiGrid()) return IGameAction::Play(callDispose); // the first board opens the level
+    if (manager->IsMultiGrid()) return IGameAction::Play(); // the first board opens the level
     manager->LevelLoaded();
-    return Start(CoStart(callDispose));
+    return Start(CoStart());
 }
 
-Task GameActionHandler::LevelStartedAction::CoStart(bool callDispose) {
+Task GameActionHandler::LevelStartedAction::CoStart() {
     co_yield Co::WaitOrContinue(GameScene::Instance()->TransitionIn());
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
-Running GameActionHandler::LevelCompletedAction::Play(bool callDispose) {
+Running GameActionHandler::LevelCompletedAction::Play() {
     Engine::Log::info("LEVEL COMPLETED");
     Signals::Fire<Ingame::LevelCompleted>(Player::Instance()->CurrentLevelNumber());
-    return Start(CoComplete(callDispose));
+    return Start(CoComplete());
 }
 
-Task GameActionHandler::LevelCompletedAction::CoComplete(bool callDispose) {
+Task GameActionHandler::LevelCompletedAction::CoComplete() {
     while (Board().IsTweeningObjectives()) co_yield nullptr;
     co_yield Co::WaitOrContinue(GameScene::Instance()->ShowLevelCompletedBanner());
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
-Running GameActionHandler::LevelFailedAction::Play(bool callDispose) {
+Running GameActionHandler::LevelFailedAction::Play() {
     Engine::Log::info("LEVEL FAILED");
-    return Start(CoFail(callDispose));
+    return Start(CoFail());
 }
 
-Task GameActionHandler::LevelFailedAction::CoFail(bool callDispose) {
+Task GameActionHandler::LevelFailedAction::CoFail() {
     while (Board().IsTweeningObjectives()) co_yield nullptr;
     co_yield Co::Wait(0.5f);
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
-Running GameActionHandler::PreGameplayMoveAction::Play(bool callDispose) {
+Running GameActionHandler::PreGameplayMoveAction::Play() {
     Signals::Fire<Ingame::PreGameplayMove>();
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::MovesUpdatedAction::Play(bool callDispose) {
+Running GameActionHandler::MovesUpdatedAction::Play() {
     Signals::Fire<Ingame::MovesUpdated>(int(moves));
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::ObjectiveUpdatedAction::Play(bool callDispose) {
+Running GameActionHandler::ObjectiveUpdatedAction::Play() {
     // Other objectives are counted by the pieces that fly to the interface.
     const bool isCountedHere = type == ObjectiveType::Carpet || type == ObjectiveType::Water ||
                                (Objective::TileFromObjective(type) == TileType::None &&
                                 Objective::LayerFromObjective(type) == LayerType::None);
     if (isCountedHere) Signals::Fire<Ingame::ObjectiveUpdated>(type, currentValue, maxValue);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::CurrencyBalanceUpdatedAction::Play(bool callDispose) {
+Running GameActionHandler::CurrencyBalanceUpdatedAction::Play() {
     if (IsChildOf<BoosterStepAction>() && type == ConsumableType::Coins) GiveLevelCompleteCoins();
     Signals::Fire<Ingame::CurrencyBalanceUpdated>(type, amount);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 void GameActionHandler::CurrencyBalanceUpdatedAction::GiveLevelCompleteCoins() {
@@ -84,40 +84,40 @@ void GameActionHandler::CurrencyBalanceUpdatedAction::GiveLevelCompleteCoins() {
     Board().HudObjectiveList()->GiveLevelCompleteCoins(int(amount), Board().transform()->toWorld().point(place), 1);
 }
 
-Running GameActionHandler::CellCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::CellCreatedAction::Play() {
     Board().CreateCellView(position, exists, isRescueExit, spawnerGroup);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::LayerCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::LayerCreatedAction::Play() {
     Board()
         .CreateLayerView(id, type, objectiveAlias, position, hitPoints, objectiveValue, indexInCell, true)
         ->transform()
         ->setLocalPosition(Board().PointToPosition(position));
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::MetaCollectibleCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::MetaCollectibleCreatedAction::Play() {
     Board().CreateMetaCollectible(id, type, amount);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::MetaCollectibleRemovedAction::Play(bool callDispose) {
+Running GameActionHandler::MetaCollectibleRemovedAction::Play() {
     Board().DestroyMetaCollectible(id, type);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::GridObjectDisposedAction::Play(bool callDispose) {
-    if (!Handler().m_coroutinesToWaitBeforeDisposal.empty()) return Start(CoRemoveView(callDispose));
+Running GameActionHandler::GridObjectDisposedAction::Play() {
+    if (!Handler().m_coroutinesToWaitBeforeDisposal.empty()) return Start(CoRemoveView());
     RemoveView();
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Task GameActionHandler::GridObjectDisposedAction::CoRemoveView(bool callDispose) {
+Task GameActionHandler::GridObjectDisposedAction::CoRemoveView() {
     co_yield Co::Wait(Handler().m_coroutinesToWaitBeforeDisposal);
     Handler().m_coroutinesToWaitBeforeDisposal.clear();
     RemoveView();
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
 void GameActionHandler::GridObjectDisposedAction::RemoveView() {

@@ -27,35 +27,35 @@ class GameActionHandler::ConcurrentGroupAction : public GameAction<ConcurrentGro
 // The board is complete: frames it and lets the scene transition in.
 class GameActionHandler::LevelStartedAction : public GameAction<LevelStartedAction> {
 public:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoStart(bool callDispose);
+    Task CoStart();
 };
 
 // The win: shows the banner, then what becomes of the moves that are left.
 class GameActionHandler::LevelCompletedAction : public GameAction<LevelCompletedAction> {
 public:
     GameActionChildOrder ChildOrder() const override { return GameActionChildOrder::Sequential; }
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoComplete(bool callDispose);
+    Task CoComplete();
 };
 
 // The loss: waits for the last flights to the HUD, and a moment longer.
 class GameActionHandler::LevelFailedAction : public GameAction<LevelFailedAction> {
 public:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoFail(bool callDispose);
+    Task CoFail();
 };
 
 // Fires the signal that a move begins.
 class GameActionHandler::PreGameplayMoveAction : public GameAction<PreGameplayMoveAction> {
 public:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Tells the HUD how many moves are left.
@@ -64,7 +64,7 @@ public:
     std::int64_t moves = 0; // left
     auto Fields() { return std::tie(moves); }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // The new total score. It shows nothing: the score pop-ups count the label up.
@@ -81,7 +81,7 @@ public:
     std::int64_t currentValue = 0, maxValue = 0;
     auto Fields() { return std::tie(type, currentValue, maxValue); }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Tells the HUD a new balance; coins that a booster earns after the win fly there.
@@ -91,7 +91,7 @@ public:
     std::int64_t amount = 0; // in all
     auto Fields() { return std::tie(type, amount); }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     void GiveLevelCompleteCoins();
@@ -105,7 +105,7 @@ public:
     int spawnerGroup = -1;
     auto Fields() { return std::tie(position, exists, isRescueExit, spawnerGroup); }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Makes the view of a layer.
@@ -118,7 +118,7 @@ public:
     int objectiveValue = 0, indexInCell = 0;
     auto Fields() { return std::tie(id, type, objectiveAlias, hitPoints, position, objectiveValue, indexInCell); }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Adds the visuals of a collectible to the view of a piece.
@@ -130,7 +130,7 @@ public:
     auto Fields() { return std::tie(id, type, amount); }
     std::optional<int> Id() const override { return id; }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Removes the visuals of a collectible from the view of a piece.
@@ -141,7 +141,7 @@ public:
     auto Fields() { return std::tie(id, type); }
     std::optional<int> Id() const override { return id; }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Removes the view of a piece, unless its visuals do that themselves.
@@ -150,11 +150,11 @@ public:
     int id = 0;
     auto Fields() { return std::tie(id); }
 
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     void RemoveView();
-    Task CoRemoveView(bool callDispose);
+    Task CoRemoveView();
 };
 
 } // namespace Dunmere

@@ -32,7 +32,7 @@ FindMatchOf(const IGameAction& group, const std::vector<GameActionHandler::Match
     return nullptr;
 }
 
-Running GameActionHandler::CollectMatchesAction::Play(bool) { return Start(CoRunMatches()); }
+Running GameActionHandler::CollectMatchesAction::Play() { return Start(CoRunMatches()); }
 
 Task GameActionHandler::CollectMatchesAction::CoRunMatches() {
     const auto matches = ExtractChildren<MatchCollectedAction>();
@@ -41,7 +41,7 @@ Task GameActionHandler::CollectMatchesAction::CoRunMatches() {
         MatchCollectedAction* const match = FindMatchOf(*group, matches);
         (match ? match->boosterActions : running).push_back(group);
     }
-    const Running rest = IGameAction::Play(false); // rescued items and the like come first
+    const Running rest = PlayChildren(); // rescued items and the like come first
     co_yield Co::WaitOrContinue(RunActions(running));
     co_yield Co::WaitOrContinue(rest);
     Dispose();
@@ -49,7 +49,7 @@ Task GameActionHandler::CollectMatchesAction::CoRunMatches() {
 
 // One match
 
-Running GameActionHandler::MatchCollectedAction::Play(bool) { return Start(CoCollectMatch()); }
+Running GameActionHandler::MatchCollectedAction::Play() { return Start(CoCollectMatch()); }
 
 Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
     std::vector<Ref<TileView>> views;
@@ -72,7 +72,7 @@ Task GameActionHandler::MatchCollectedAction::CoCollectMatch() {
     const Running tileDamages = RunActions(damaged);
     const Running layerDamages = RunActions(ExtractChildren<LayerDamagedAction>());
     const Running boosters = RunActions(boosterActions);
-    const Running rest = IGameAction::Play(false);
+    const Running rest = PlayChildren();
 
     if (!views.empty()) {
         Vector3 centre;
@@ -136,14 +136,14 @@ void GameActionHandler::ShowScore(Vector3 position, std::int64_t score, std::int
     RunGameUICoroutine(m_gridView->object(), m_gridView->CoShowScore(position, score, totalScore, MatchGroup::None, 1));
 }
 
-Running GameActionHandler::TileCollectedAction::Play(bool callDispose) { return Start(CoCollect(callDispose)); }
+Running GameActionHandler::TileCollectedAction::Play() { return Start(CoCollect()); }
 
-Task GameActionHandler::TileCollectedAction::CoCollect(bool callDispose) {
+Task GameActionHandler::TileCollectedAction::CoCollect() {
     WaitViewData<TileView> tile{id};
     co_yield Co::WaitOrContinue(Handler().FindView(tile));
     if (!tile.view) Engine::Log::error("Missing tile view: " + std::to_string(id));
     if (tile.view) Handler().ShowScore(tile.view->transform()->localPosition(), score, totalScore);
-    const Running children = IGameAction::Play(callDispose);
+    const Running children = IGameAction::Play();
     if (tile.view) co_yield Co::WaitOrContinue(Start(tile.view->CoCollected()));
     co_yield Co::WaitOrContinue(children);
 }
@@ -152,9 +152,9 @@ bool GameActionHandler::TileDamagedAction::IsConsumption() const {
     return IsChildOf<TileConsumedAction>() || IsChildOf<LayerConsumedAction>();
 }
 
-Running GameActionHandler::TileDamagedAction::Play(bool callDispose) { return Start(CoHit(callDispose)); }
+Running GameActionHandler::TileDamagedAction::Play() { return Start(CoHit()); }
 
-Task GameActionHandler::TileDamagedAction::CoHit(bool callDispose) {
+Task GameActionHandler::TileDamagedAction::CoHit() {
     if (!IsConsumption()) {
         co_yield Co::WaitOrContinue(Handler().m_tileDamagedActions.Dequeue(Board().object(), id, *this));
     }
@@ -170,17 +170,17 @@ Task GameActionHandler::TileDamagedAction::CoHit(bool callDispose) {
     } else {
         Engine::Log::error("Missing tile view: " + std::to_string(id));
     }
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
     co_yield Co::WaitOrContinue(animation);
 }
 
-Running GameActionHandler::TileReplacedAction::Play(bool callDispose) { return Start(CoReplace(callDispose)); }
+Running GameActionHandler::TileReplacedAction::Play() { return Start(CoReplace()); }
 
-Task GameActionHandler::TileReplacedAction::CoReplace(bool callDispose) {
+Task GameActionHandler::TileReplacedAction::CoReplace() {
     WaitViewData<TileView> tile{id};
     co_yield Co::WaitOrContinue(Handler().FindView(tile));
     if (!tile.view) Engine::Log::error("Missing tile view: " + std::to_string(id));
-    const Running children = IGameAction::Play(callDispose);
+    const Running children = IGameAction::Play();
     if (tile.view) co_yield Co::WaitOrContinue(Start(tile.view->CoReplaced()));
     co_yield Co::WaitOrContinue(children);
 }
@@ -196,12 +196,10 @@ template<class View> static Running Consume(IGameAction& action, GridView& board
     return nullptr;
 }
 
-Running GameActionHandler::TileConsumedAction::Play(bool) { return Consume<TileView>(*this, Board(), id, consumerId); }
-Running GameActionHandler::LayerConsumedAction::Play(bool) {
-    return Consume<LayerView>(*this, Board(), id, consumerId);
-}
+Running GameActionHandler::TileConsumedAction::Play() { return Consume<TileView>(*this, Board(), id, consumerId); }
+Running GameActionHandler::LayerConsumedAction::Play() { return Consume<LayerView>(*this, Board(), id, consumerId); }
 
-Running GameActionHandler::TileDetectedAction::Play(bool callDispose) {
+Running GameActionHandler::TileDetectedAction::Play() {
     if (wasDetected) {
         if (const auto tile = Board().GetGridObjectView<TileView>(id)) {
             Start(tile->CoDetected());
@@ -213,7 +211,7 @@ Running GameActionHandler::TileDetectedAction::Play(bool callDispose) {
     if (const auto look = detector ? detector->getInChildren<DetectorLayerVisuals>() : nullptr) {
         wasDetected ? look->DetectableCrossed() : look->TileCrossed();
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 // Treasures. The looks of the collected tile show what it gives.
@@ -225,49 +223,49 @@ static Ref<GameplayRewardView> RewardViewOf(const GameActionHandler::TileCollect
     return view;
 }
 
-Running GameActionHandler::TreasureCollectedAction::Play(bool callDispose) {
+Running GameActionHandler::TreasureCollectedAction::Play() {
     if (const auto view = RewardViewOf(Parent<TileCollectedAction>(), Board())) {
         view->ConsumableTreasure().push_back({type, amount});
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::GameplayTreasureCollectedAction::Play(bool callDispose) {
+Running GameActionHandler::GameplayTreasureCollectedAction::Play() {
     if (const auto view = RewardViewOf(Parent<TileCollectedAction>(), Board())) {
         view->GameplayTreasure().push_back({type, tileType, amount, totalScore, {}, {}});
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 // Layers
 
-Running GameActionHandler::LayerCollectedAction::Play(bool callDispose) { return Start(CoCollect(callDispose)); }
+Running GameActionHandler::LayerCollectedAction::Play() { return Start(CoCollect()); }
 
-Task GameActionHandler::LayerCollectedAction::CoCollect(bool callDispose) {
+Task GameActionHandler::LayerCollectedAction::CoCollect() {
     const auto view = Board().GetGridObjectView<LayerView>(id);
     if (view) Handler().ShowScore(view->transform()->localPosition(), score, totalScore);
-    const Running children = IGameAction::Play(callDispose);
+    const Running children = IGameAction::Play();
     if (view) co_yield Co::WaitOrContinue(Start(view->CoCollected()));
     co_yield Co::WaitOrContinue(children);
 }
 
-Running GameActionHandler::LayerDamagedAction::Play(bool callDispose) { return Start(CoHit(callDispose)); }
+Running GameActionHandler::LayerDamagedAction::Play() { return Start(CoHit()); }
 
-Task GameActionHandler::LayerDamagedAction::CoHit(bool callDispose) {
+Task GameActionHandler::LayerDamagedAction::CoHit() {
     co_yield Co::WaitOrContinue(Handler().m_layerDamagedActions.Dequeue(Board().object(), id, *this));
     const auto view = Board().GetGridObjectView<LayerView>(id);
     if (!view) Engine::Log::error("Missing layer view: " + std::to_string(id));
     if (view) Handler().ShowScore(view->transform()->localPosition(), score, totalScore);
-    const Running children = IGameAction::Play(callDispose);
+    const Running children = IGameAction::Play();
     if (view) co_yield Co::WaitOrContinue(Start(view->CoDamaged(hitPointsLeft, damageGroup)));
     co_yield Co::WaitOrContinue(children);
 }
 
-Running GameActionHandler::LayerReplacedAction::Play(bool callDispose) { return Start(CoReplace(callDispose)); }
+Running GameActionHandler::LayerReplacedAction::Play() { return Start(CoReplace()); }
 
-Task GameActionHandler::LayerReplacedAction::CoReplace(bool callDispose) {
+Task GameActionHandler::LayerReplacedAction::CoReplace() {
     const auto view = Board().GetGridObjectView<LayerView>(id);
-    const Running children = IGameAction::Play(callDispose);
+    const Running children = IGameAction::Play();
     if (view) co_yield Co::WaitOrContinue(Start(view->CoReplaced()));
     co_yield Co::WaitOrContinue(children);
 }
@@ -290,14 +288,14 @@ static void MoveBelowCreation(IGameAction& action) {
 void GameActionHandler::GridObjectObjectiveValueChangedAction::PreProcess() { MoveBelowCreation(*this); }
 void GameActionHandler::GridObjectChildObjectiveValueChangedAction::PreProcess() { MoveBelowCreation(*this); }
 
-Running GameActionHandler::GridObjectObjectiveValueChangedAction::Play(bool callDispose) {
+Running GameActionHandler::GridObjectObjectiveValueChangedAction::Play() {
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) view->SetObjectiveValue(value);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::GridObjectChildObjectiveValueChangedAction::Play(bool callDispose) {
+Running GameActionHandler::GridObjectChildObjectiveValueChangedAction::Play() {
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) view->SetChildObjectiveValue(value);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 } // namespace Dunmere

@@ -10,7 +10,7 @@ namespace Dunmere {
 // All matches of one phase at once, each with the boosters that it sets off.
 class GameActionHandler::CollectMatchesAction : public GameAction<CollectMatchesAction> {
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Task CoRunMatches();
@@ -28,7 +28,7 @@ public:
     void Dispose() override;
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Task CoCollectMatch();
@@ -44,10 +44,10 @@ public:
     std::optional<int> Id() const override { return id; }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoCollect(bool callDispose);
+    Task CoCollect();
 };
 
 // A tile loses hit points. The hits on one tile begin in the order in which they were recorded.
@@ -61,10 +61,10 @@ public:
     bool IsConsumption() const; // of what a consumer takes in
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoHit(bool callDispose);
+    Task CoHit();
 };
 
 // A tile makes way for another one.
@@ -74,10 +74,10 @@ public:
     auto Fields() { return std::tie(id); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoReplace(bool callDispose);
+    Task CoReplace();
 };
 
 // Hands a tile to its consumer. The children play when it has arrived.
@@ -87,7 +87,7 @@ public:
     auto Fields() { return std::tie(id, consumerId); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // A tile passes a detector.
@@ -99,7 +99,7 @@ public:
     std::optional<int> Id() const override { return id; }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // A layer leaves the board, with its score.
@@ -111,10 +111,10 @@ public:
     std::optional<int> Id() const override { return id; }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoCollect(bool callDispose);
+    Task CoCollect();
 };
 
 // A layer loses hit points. The hits on one layer begin in the order in which they were recorded.
@@ -127,10 +127,10 @@ public:
     std::optional<int> Id() const override { return id; }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoHit(bool callDispose);
+    Task CoHit();
 };
 
 // A layer makes way for another one.
@@ -140,10 +140,10 @@ public:
     auto Fields() { return std::tie(id); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoReplace(bool callDispose);
+    Task CoReplace();
 };
 
 // Hands a layer to its consumer. The children play when it has arrived.
@@ -153,7 +153,7 @@ public:
     auto Fields() { return std::tie(id, consumerId); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Changes what a piece adds to its objective.
@@ -166,7 +166,7 @@ public:
     void PreProcess() override;
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Changes what the piece inside a piece adds to its objective.
@@ -179,7 +179,7 @@ public:
     void PreProcess() override;
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Gives the view of a collected tile the consumables that it shows as its reward.
@@ -190,7 +190,7 @@ public:
     auto Fields() { return std::tie(type, amount); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Gives the view of a collected tile the moves, score or tiles that it shows as its reward.
@@ -202,7 +202,7 @@ public:
     auto Fields() { return std::tie(type, tileType, amount, totalScore); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 } // namespace Dunmere

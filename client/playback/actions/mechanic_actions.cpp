@@ -25,16 +25,16 @@ template<class T> static Ref<T> FindVisuals(const Ref<GridObjectView>& view) {
 
 // Elevators
 
-Running GameActionHandler::ElevateAction::Play(bool callDispose) { return Start(CoElevate(callDispose)); }
+Running GameActionHandler::ElevateAction::Play() { return Start(CoElevate()); }
 
-Task GameActionHandler::ElevateAction::CoElevate(bool callDispose) {
+Task GameActionHandler::ElevateAction::CoElevate() {
     if (const auto elevator = FindVisuals<ElevatorVisuals>(Board().GetGridObjectView<TileView>(id))) {
         co_yield Co::WaitOrContinue(elevator->Elevate(from, to, index));
     }
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
-Running GameActionHandler::ElevationSequenceAction::Play(bool) { return Start(CoElevationSequence()); }
+Running GameActionHandler::ElevationSequenceAction::Play() { return Start(CoElevationSequence()); }
 
 Task GameActionHandler::ElevationSequenceAction::CoElevationSequence() {
     co_yield nullptr;
@@ -44,17 +44,17 @@ Task GameActionHandler::ElevationSequenceAction::CoElevationSequence() {
 
 // Hidden areas
 
-Running GameActionHandler::ExpansionAreaCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::ExpansionAreaCreatedAction::Play() {
     Board().CreateExpansionAreaView(expansionArea);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::ExpansionAreaDisposedAction::Play(bool callDispose) {
+Running GameActionHandler::ExpansionAreaDisposedAction::Play() {
     Board().DestroyExpansionAreaView(expansionArea);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::ExpansionAreaRevealedAction::Play(bool) { return Start(CoReveal()); }
+Running GameActionHandler::ExpansionAreaRevealedAction::Play() { return Start(CoReveal()); }
 
 Task GameActionHandler::ExpansionAreaRevealedAction::CoReveal() {
     Dunmere::GridView& board = Board();
@@ -70,7 +70,7 @@ Task GameActionHandler::ExpansionAreaRevealedAction::CoReveal() {
     for (const int index : expansionArea->area) board.DestroyCellView(board.CellIndexToPoint(index));
     RunActions(cells);
     board.CreateGridFrame(false, false);
-    const Running children = IGameAction::Play(false);
+    const Running children = PlayChildren();
     co_yield Co::WaitOrContinue(WaitForAll(std::move(reveals)));
     co_yield Co::WaitOrContinue(RunActions(removals));
     co_yield Co::WaitOrContinue(children);
@@ -79,14 +79,14 @@ Task GameActionHandler::ExpansionAreaRevealedAction::CoReveal() {
 
 // What spreads from cell to cell
 
-Running GameActionHandler::WaterSpreadStartedAction::Play(bool callDispose) {
+Running GameActionHandler::WaterSpreadStartedAction::Play() {
     // The nearest cells come first. What has a long way flows faster.
     const std::vector<WaterSpreadAction*> spreads = FindChildren<WaterSpreadAction>();
     for (WaterSpreadAction* spread : spreads) spread->speed = spreads.back()->distance < 6 ? 0.5f : 1;
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::WaterSpreadAction::Play(bool) { return RunCoroutine(Board().object(), CoSpread()); }
+Running GameActionHandler::WaterSpreadAction::Play() { return RunCoroutine(Board().object(), CoSpread()); }
 
 Task GameActionHandler::WaterSpreadAction::CoSpread() {
     if (audio) AudioWrapper::Post("sfx/gameplay/water_spread");
@@ -109,26 +109,26 @@ Task GameActionHandler::WaterSpreadAction::CoSpread() {
 
 // Paths of tiles
 
-Running GameActionHandler::TilePathCreatedAction::Play(bool callDispose) {
+Running GameActionHandler::TilePathCreatedAction::Play() {
     if (const auto visuals = FindVisuals<ITilePathVisuals>(Board().GetGridObjectView<TileView>(id))) {
         visuals->CreatePathVisuals(path);
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::ShrinkingChargeChangedAction::Play(bool callDispose) {
+Running GameActionHandler::ShrinkingChargeChangedAction::Play() {
     if (const auto visuals = FindVisuals<ShrinkingTilePathVisuals>(Board().GetGridObjectView<TileView>(id))) {
         visuals->ChargeChanged(currentCharge);
     }
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
-Running GameActionHandler::TilePathShrunkAction::Play(bool callDispose) { return Start(CoShrink(callDispose)); }
+Running GameActionHandler::TilePathShrunkAction::Play() { return Start(CoShrink()); }
 
-Task GameActionHandler::TilePathShrunkAction::CoShrink(bool callDispose) {
+Task GameActionHandler::TilePathShrunkAction::CoShrink() {
     const auto completions = ExtractChildren<ShrinkingCompletedAction>();
     const auto charges = ExtractChildren<ShrinkingChargeChangedAction>();
-    const Running children = IGameAction::Play(false);
+    const Running children = PlayChildren();
 
     const auto shrinkingTile = Board().GetGridObjectView<TileView>(shrinkingTileId);
     const auto endPiece = Board().GetGridObjectView<TileView>(endPieceId);
@@ -142,7 +142,7 @@ Task GameActionHandler::TilePathShrunkAction::CoShrink(bool callDispose) {
     RunActions(charges);
     co_yield Co::WaitOrContinue(RunActions(completions));
     co_yield Co::WaitOrContinue(children);
-    if (callDispose) Dispose();
+    Dispose();
 }
 
 Task GameActionHandler::TilePathShrunkAction::CoMove(Ref<TileView> shrinkingTile, Ref<TileView> endPiece) {
@@ -174,22 +174,20 @@ Task GameActionHandler::TilePathShrunkAction::CoMove(Ref<TileView> shrinkingTile
 
 // Others
 
-Running GameActionHandler::ConsumerTargetChangedAction::Play(bool callDispose) {
-    return Start(CoSetTarget(callDispose));
-}
+Running GameActionHandler::ConsumerTargetChangedAction::Play() { return Start(CoSetTarget()); }
 
-Task GameActionHandler::ConsumerTargetChangedAction::CoSetTarget(bool callDispose) {
+Task GameActionHandler::ConsumerTargetChangedAction::CoSetTarget() {
     const auto view = Board().GetGridObjectView<TileView>(id);
     if (!view) Engine::Log::error("Consumer tile view missing: " + std::to_string(id));
     if (const auto consumer = FindVisuals<IConsumerVisuals>(view)) {
         co_yield Co::WaitOrContinue(consumer->SetTarget(type, target));
     }
-    co_yield Co::WaitOrContinue(IGameAction::Play(callDispose));
+    co_yield Co::WaitOrContinue(IGameAction::Play());
 }
 
-Running GameActionHandler::GridObjectEdgesUpdatedAction::Play(bool callDispose) {
+Running GameActionHandler::GridObjectEdgesUpdatedAction::Play() {
     if (const auto view = Board().GetGridObjectView<GridObjectView>(id)) view->SetEdgesActive(edges);
-    return IGameAction::Play(callDispose);
+    return IGameAction::Play();
 }
 
 } // namespace Dunmere

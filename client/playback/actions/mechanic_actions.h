@@ -19,16 +19,16 @@ public:
     auto Fields() { return std::tie(id, from, to, index); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoElevate(bool callDispose);
+    Task CoElevate();
 };
 
 // Follows the elevators that rise together, and ends with the last of them.
 class GameActionHandler::ElevationSequenceAction : public GameAction<ElevationSequenceAction> {
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Task CoElevationSequence();
@@ -43,7 +43,7 @@ public:
     auto Fields() { return std::tie(expansionArea); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // Dissolves the covers of a hidden area and makes the cells below them.
@@ -53,7 +53,7 @@ public:
     auto Fields() { return std::tie(expansionArea); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Task CoReveal();
@@ -66,7 +66,7 @@ public:
     auto Fields() { return std::tie(expansionArea); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // What spreads from cell to cell
@@ -74,7 +74,7 @@ protected:
 // All cells that water reaches in one phase. It sets their speed.
 class GameActionHandler::WaterSpreadStartedAction : public GameAction<WaterSpreadStartedAction> {
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // One cell gets its water, or the second carpet, which flows like it.
@@ -87,7 +87,7 @@ public:
     auto Fields() { return std::tie(from, to, distance, squareDistance, speed, audio); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
     Task CoSpread();
@@ -110,7 +110,7 @@ public:
     auto Fields() { return std::tie(id, path); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // The end piece of a path moves back by a cell.
@@ -121,10 +121,10 @@ public:
     auto Fields() { return std::tie(shrinkingTileId, endPieceId, x, y); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoShrink(bool callDispose);
+    Task CoShrink();
     Task CoMove(Ref<TileView> shrinkingTile, Ref<TileView> endPiece);
 };
 
@@ -135,7 +135,7 @@ public:
     auto Fields() { return std::tie(id, currentCharge); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // A path has shrunk to its head. Its children show what follows.
@@ -156,10 +156,10 @@ public:
     auto Fields() { return std::tie(id, type, target); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 
 private:
-    Task CoSetTarget(bool callDispose);
+    Task CoSetTarget();
 };
 
 // Shows which edges of a piece are active.
@@ -170,7 +170,7 @@ public:
     auto Fields() { return std::tie(id, edges); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 } // namespace Dunmere

@@ -6,13 +6,13 @@
 
 namespace Dunmere {
 
-Running GameActionHandler::PowerUpTapActivatedAction::Play(bool callDispose) {
-    const auto strike = [=, this] { return IGameAction::Play(callDispose); };
+Running GameActionHandler::PowerUpTapActivatedAction::Play() {
+    const auto strike = [=, this] { return IGameAction::Play(); };
     return Start(Handler().CoActivatePowerUp(type, {x, y}, {x, y}, strike));
 }
 
-Running GameActionHandler::PowerUpSwapActivatedAction::Play(bool callDispose) {
-    const auto strike = [=, this] { return IGameAction::Play(callDispose); };
+Running GameActionHandler::PowerUpSwapActivatedAction::Play() {
+    const auto strike = [=, this] { return IGameAction::Play(); };
     return Start(Handler().CoActivatePowerUp(type, {fromX, fromY}, {toX, toY}, strike));
 }
 

@@ -14,7 +14,7 @@ public:
     auto Fields() { return std::tie(type, x, y); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 // A power-up that takes two cells strikes; its children play when its picture hits.
@@ -25,7 +25,7 @@ public:
     auto Fields() { return std::tie(type, fromX, fromY, toX, toY); }
 
 protected:
-    Running Play(bool callDispose) override;
+    Running Play() override;
 };
 
 } // namespace Dunmere
