@@ -9,7 +9,8 @@ namespace Core::GameShared {
 class PrimitiveHashtable;
 struct CoreConfiguration;
 
-// Settings that several boosters and their views read.
+// Settings that several boosters and their views read. The numbers of the reported steps follow from them, and by those
+// `BoosterChainAction` tells which hits of a lightning or butterfly are shown when.
 inline constexpr const char* HIT_DELAY_STEPS_CONFIG = "hitDelaySteps";
 inline constexpr const char* EXPLODE_DELAY_STEPS_CONFIG = "explodeDelaySteps";
 

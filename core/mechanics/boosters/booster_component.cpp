@@ -142,39 +142,31 @@ void BoosterComponent::DamageCell(Gamelogic* gamelogic, Cell* cell, AffectedObje
     }
 }
 
-// False when the line ends here.
-bool BoosterComponent::DamageLineCell(int32_t x, int32_t y, int32_t offset, int32_t distance, Gamelogic* gamelogic,
-                                      AffectedObjects& affected, bool ignoreBoosterBlockers) {
-    Cell* cell = gamelogic->GridControl().Grid().Get(x, y);
-    DamageCell(gamelogic, cell, affected, false);
-    if (offset == distance) return false;
-    return ignoreBoosterBlockers || !IsBoosterBlocker(gamelogic, cell, this);
+// Both ways from the origin, until something ends the line.
+void BoosterComponent::DamageLine(Point origin, Point direction, int32_t distance, Gamelogic* gamelogic,
+                                  AffectedObjects& affected, bool ignoreBoosterBlockers) {
+    const Grid& grid = gamelogic->GridControl().Grid();
+    const auto goesOn = [&](Point position, int32_t offset) {
+        Cell* cell = grid.Get(position);
+        DamageCell(gamelogic, cell, affected, false);
+        return offset != distance && (ignoreBoosterBlockers || !IsBoosterBlocker(gamelogic, cell, this));
+    };
+    if (!goesOn(origin, 0)) return;
+    const int32_t longest = std::max(grid.Width(), grid.Height());
+    for (const Point& step : {Point() - direction, direction}) {
+        Point position = origin + step;
+        for (int32_t offset = 1; offset < longest && goesOn(position, offset); ++offset) position = position + step;
+    }
 }
 
 void BoosterComponent::DamageHorizontal(int32_t xOrigin, int32_t y, int32_t distance, Gamelogic* gamelogic,
                                         AffectedObjects& affected, bool ignoreBoosterBlockers) {
-    const int32_t width = gamelogic->GridControl().Grid().Width();
-    for (int32_t x = xOrigin; x >= 0; --x) {
-        if (DamageLineCell(x, y, xOrigin - x, distance, gamelogic, affected, ignoreBoosterBlockers)) continue;
-        if (x == xOrigin) return;
-        break;
-    }
-    for (int32_t x = xOrigin + 1; x < width; ++x) {
-        if (!DamageLineCell(x, y, x - xOrigin, distance, gamelogic, affected, ignoreBoosterBlockers)) break;
-    }
+    DamageLine({xOrigin, y}, {1, 0}, distance, gamelogic, affected, ignoreBoosterBlockers);
 }
 
 void BoosterComponent::DamageVertical(int32_t x, int32_t yOrigin, int32_t distance, Gamelogic* gamelogic,
                                       AffectedObjects& affected, bool ignoreBoosterBlockers) {
-    const int32_t height = gamelogic->GridControl().Grid().Height();
-    for (int32_t y = yOrigin; y >= 0; --y) {
-        if (DamageLineCell(x, y, yOrigin - y, distance, gamelogic, affected, ignoreBoosterBlockers)) continue;
-        if (y == yOrigin) return;
-        break;
-    }
-    for (int32_t y = yOrigin + 1; y < height; ++y) {
-        if (!DamageLineCell(x, y, y - yOrigin, distance, gamelogic, affected, ignoreBoosterBlockers)) break;
-    }
+    DamageLine({x, yOrigin}, {0, 1}, distance, gamelogic, affected, ignoreBoosterBlockers);
 }
 
 } // namespace Core::GameShared

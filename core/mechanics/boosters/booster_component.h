@@ -118,8 +118,8 @@ protected:
     int32_t m_comboObjectiveValue = -1; // activations that a combination gave, -1 for none
 
 private:
-    bool DamageLineCell(int32_t x, int32_t y, int32_t offset, int32_t distance, Gamelogic* gamelogic,
-                        AffectedObjects& affected, bool ignoreBoosterBlockers);
+    void DamageLine(Point origin, Point direction, int32_t distance, Gamelogic* gamelogic, AffectedObjects& affected,
+                    bool ignoreBoosterBlockers);
 };
 
 } // namespace Core::GameShared
