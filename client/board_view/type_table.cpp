@@ -1,4 +1,4 @@
-#include "client/board_view/type_table.h"
+#include "client/type_table.h"
 
 #include "client/board_view/effects/alpha_control.h"
 #include "client/board_view/effects/move.h"

@@ -1,4 +1,4 @@
-#include "client/data/type_table.h"
+#include "client/type_table.h"
 
 #include "client/data/bundles/asset_bundle_downloader.h"
 #include "client/data/bundles/asset_bundle_manager.h"

@@ -1,4 +1,4 @@
-#include "client/level/type_table.h"
+#include "client/type_table.h"
 
 #include "client/board_view/grid_view.h"
 #include "client/level/data/difficulty_content.h"

@@ -1,4 +1,4 @@
-#include "client/level_ui/type_table.h"
+#include "client/type_table.h"
 
 const Engine::Types levelUiTypes = {
     &levelUiHudTypes,

@@ -1,4 +1,4 @@
-#include "client/online/type_table.h"
+#include "client/type_table.h"
 
 #include "client/online/delivery/asset_update_system.h"
 #include "client/online/session/session_manager.h"

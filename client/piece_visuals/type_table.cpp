@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 const Engine::Types pieceVisualsTypes = {
     &pieceVisualsAnimationTypes, &pieceVisualsBlockersTypes,   &pieceVisualsBoostersTypes, &pieceVisualsEffectsTypes,

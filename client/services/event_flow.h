@@ -17,8 +17,8 @@ namespace Dunmere {
 
 class LevelStartPopup;
 
-// What a live event does around the levels that it is a part of.
-// The tier events of `EventController` need none: they listen to signals.
+// What a live event does around the levels that it is a part of. None of the game's events has one: the tier events of
+// `EventController` listen to signals. Level flows ask it where such an event would have its say.
 class IEventFlow {
 public:
     using Host = Ref<Engine::SceneObject>;

@@ -1,4 +1,4 @@
-#include "client/world/type_table.h"
+#include "client/type_table.h"
 
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/level/flows/radadedor_game_flow.h"

@@ -10,6 +10,7 @@
 #include "core/support/shadow_board.h"
 
 #include <cstdlib>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace Core::GameShared {

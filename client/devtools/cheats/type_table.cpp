@@ -1,4 +1,4 @@
-#include "client/devtools/cheats/type_table.h"
+#include "client/type_table.h"
 
 #include "client/devtools/cheats/cheat.h"
 #include "client/devtools/cheats/cheats_level_select_popup.h"

@@ -1,4 +1,4 @@
-#include "client/devtools/level_editor/type_table.h"
+#include "client/type_table.h"
 
 #include "client/board_view/grid_blueprint_mapping.h"
 #include "client/board_view/grid_view.h"

@@ -1,4 +1,4 @@
-#include "client/devtools/logs/type_table.h"
+#include "client/type_table.h"
 
 #include "client/devtools/logs/console.h"
 

@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/audio/audio_mixer_wrapper.h"
 #include "client/framework/audio/audio_script.h"

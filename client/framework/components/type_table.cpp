@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/components/blueprint_placeholder.h"
 #include "client/framework/components/blueprint_tile_map.h"

@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/graphics/blur_raw_image.h"
 #include "client/framework/graphics/camera_view.h"

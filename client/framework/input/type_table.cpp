@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/input/input_manager.h"
 #include "client/framework/input/pan_and_zoom.h"

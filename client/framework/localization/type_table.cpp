@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/localization/localized_element.h"
 #include "client/framework/localization/localized_text.h"

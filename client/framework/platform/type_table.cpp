@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/platform/json_processor.h"
 

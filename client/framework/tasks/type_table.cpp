@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/tasks/coroutine_runner.h"
 #include "client/framework/tasks/game_time_manager.h"

@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/views/back_button_handler.h"
 #include "client/framework/views/content_tags.h"

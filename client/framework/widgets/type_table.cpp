@@ -1,4 +1,4 @@
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/widgets/animated_reward.h"
 #include "client/framework/widgets/basic_button.h"

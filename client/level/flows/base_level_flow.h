@@ -103,7 +103,7 @@ private:
     bool IsUnlimitedPreGameBooster(const std::string& type) const;
     std::int64_t CalculateLevelCompleteBoosterCoins(const Gamelogic* gamelogic) const;
 
-    std::shared_ptr<IEventFlow> m_eventFlow; // none for most
+    std::shared_ptr<IEventFlow> m_eventFlow; // none, as long as no event has one
     std::shared_ptr<Handler> m_metaFlowHandler;
     bool m_isInitialized = false;
     std::optional<::LevelDifficultyLabel> m_levelDifficultyLabel;

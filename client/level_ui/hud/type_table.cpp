@@ -1,4 +1,4 @@
-#include "client/level_ui/type_table.h"
+#include "client/type_table.h"
 
 #include "client/level_ui/hud/combo_visuals.h"
 #include "client/level_ui/hud/hud_objective_list.h"

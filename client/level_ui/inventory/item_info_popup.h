@@ -3,6 +3,7 @@
 #include "client/common.h"
 #include "client/framework/views/popup.h"
 #include "client/level_ui/inventory/consumable_data.h"
+#include "core/meta/state/consumable_state.h"
 #include "engine/drawing/assets/material.h"
 
 #include <functional>

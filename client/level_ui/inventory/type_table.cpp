@@ -1,4 +1,4 @@
-#include "client/level_ui/type_table.h"
+#include "client/type_table.h"
 
 #include "client/level_ui/inventory/consumable_data.h"
 #include "client/level_ui/inventory/inventory_system.h"

@@ -1,4 +1,4 @@
-#include "client/level_ui/type_table.h"
+#include "client/type_table.h"
 
 #include "client/level_ui/popups/character_expression.h"
 #include "client/level_ui/popups/difficulty_frame.h"

@@ -1,4 +1,4 @@
-#include "client/online/accounts/type_table.h"
+#include "client/type_table.h"
 
 #include "client/online/accounts/account_conflict_popup.h"
 #include "client/online/accounts/account_disconnect_popup.h"

@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/animation/animation_visuals.h"
 #include "client/piece_visuals/animation/armature_animation_overrides.h"

@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/blockers/blocker_bomb_visuals.h"
 #include "client/piece_visuals/blockers/box_of_stuff_visuals.h"

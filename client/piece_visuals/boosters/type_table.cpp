@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/piece_visuals/boosters/booster_blocker_view.h"

@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/effects/blob_control.h"
 #include "client/piece_visuals/effects/clips_on_board_clock.h"

@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/layers/alpha_mask_spreading_tiled_layer_visuals.h"
 #include "client/piece_visuals/layers/blinders_layer_view.h"

@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/objectives/gameplay_reward_view.h"
 #include "client/piece_visuals/objectives/meta_collectible_visuals.h"

@@ -1,4 +1,4 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
 #include "client/piece_visuals/paths/area_tile_path_visuals.h"
 #include "client/piece_visuals/paths/block_custom_shape.h"

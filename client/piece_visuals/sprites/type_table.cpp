@@ -1,5 +1,6 @@
-#include "client/piece_visuals/type_table.h"
+#include "client/type_table.h"
 
+#include "client/level_ui/hud/objective_item_blueprints.h"
 #include "client/piece_visuals/sprites/consumer_visuals.h"
 #include "client/piece_visuals/sprites/frame_sprite_visuals.h"
 #include "client/piece_visuals/sprites/skinned_object.h"

@@ -1,4 +1,4 @@
-#include "client/services/events/type_table.h"
+#include "client/type_table.h"
 
 #include "client/services/events/event_badge.h"
 #include "client/services/events/event_controller.h"

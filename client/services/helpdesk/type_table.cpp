@@ -1,4 +1,4 @@
-#include "client/services/helpdesk/type_table.h"
+#include "client/type_table.h"
 
 #include "client/services/helpdesk/help_desk_ui.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"

@@ -1,4 +1,4 @@
-#include "client/services/inbox/type_table.h"
+#include "client/type_table.h"
 
 #include "client/services/inbox/nimbus_controller.h"
 #include "client/services/inbox/player_comm_controller.h"

@@ -1,4 +1,4 @@
-#include "client/services/notifications/type_table.h"
+#include "client/type_table.h"
 
 #include "client/services/notifications/local_notification_manager.h"
 #include "client/services/notifications/local_notification_popups.h"

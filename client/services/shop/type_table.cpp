@@ -1,4 +1,4 @@
-#include "client/services/shop/type_table.h"
+#include "client/type_table.h"
 
 #include "client/services/shop/shop_landing_item.h"
 #include "client/services/shop/shop_popup.h"

@@ -1,4 +1,4 @@
-#include "client/story/content/type_table.h"
+#include "client/type_table.h"
 
 #include "client/story/content/cutscene_chapter_data.h"
 #include "client/story/content/cutscene_chapter_resources.h"

@@ -1,4 +1,4 @@
-#include "client/story/cutscene/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/graphics/blur_raw_image.h"
 #include "client/story/content/cutscene_chapter_resources.h"

@@ -1,4 +1,4 @@
-#include "client/story/journal/type_table.h"
+#include "client/type_table.h"
 
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"
 #include "client/story/journal/chapter_completed_popup.h"

@@ -1,4 +1,4 @@
-#include "client/world/type_table.h"
+#include "client/type_table.h"
 
 #include "client/framework/components/blueprint_tile_map.h"
 #include "client/framework/input/pan_and_zoom.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/framework/views/popup.h"
 #include "client/framework/views/ui_view.h"
 #include "core/meta/config/story_content.h"
 #include "engine/interface/image.h"

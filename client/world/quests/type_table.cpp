@@ -1,4 +1,4 @@
-#include "client/world/type_table.h"
+#include "client/type_table.h"
 
 #include "client/world/quests/hint_arrow.h"
 #include "client/world/quests/quest_data.h"

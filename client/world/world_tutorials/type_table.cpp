@@ -1,4 +1,4 @@
-#include "client/world/type_table.h"
+#include "client/type_table.h"
 
 #include "client/story/cutscene/speech_bubble.h"
 #include "client/story/journal/chapter_progress_view.h"

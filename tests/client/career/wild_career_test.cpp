@@ -1,6 +1,7 @@
 // Wild fingers over the whole game at once, from several points of the career. Whatever they have done, the back key
 // and the buttons lead to the world, Play starts a level, and the server agrees.
 #include "client/career/wild_regular.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/story_reader.h"

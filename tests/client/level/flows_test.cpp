@@ -24,6 +24,7 @@
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/meta/state/consumable_state.h"
 #include "core/rules/goals/game_stats.h"
+#include "engine/content/assets.h"
 #include "engine/interface/canvas.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 #include "engine/content/assets.h"
 #include "support/test_app.h"
 

@@ -1,3 +1,4 @@
+#include "client/common.h"
 #include "client/framework/components/landing_loop.h"
 #include "client/support/set_field.h"
 #include "client/type_table.h"

@@ -1,6 +1,6 @@
 #include "client/framework/components/blueprint_placeholder.h"
-#include "client/framework/type_table.h"
 #include "client/framework/widgets/scroll_view_arrows.h"
+#include "client/type_table.h"
 #include "engine/content/resources.h"
 #include "engine/interface/image.h"
 #include "support/test_app.h"

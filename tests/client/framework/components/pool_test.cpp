@@ -2,7 +2,7 @@
 #include "client/framework/components/scene_object_pool.h"
 #include "client/framework/support/priority_queue.h"
 #include "client/framework/tasks/coroutine_runner.h"
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

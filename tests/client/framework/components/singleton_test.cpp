@@ -1,5 +1,5 @@
 #include "client/framework/components/singleton_behaviour.h"
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 #include "support/test_app.h"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "client/framework/components/update_manager.h"
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 #include "support/test_app.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "client/framework/graphics/blur_raw_image.h"
 #include "client/framework/graphics/screenshot.h"
 #include "client/framework/graphics/texture_cache.h"
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 #include "engine/content/files.h"
 #include "engine/content/resources.h"
 #include "support/test_app.h"

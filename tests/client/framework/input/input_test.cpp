@@ -1,7 +1,7 @@
 #include "client/framework/audio/audio_event_args.h"
 #include "client/framework/input/input_manager.h"
 #include "client/framework/tasks/time_manager.h"
-#include "client/framework/type_table.h"
+#include "client/type_table.h"
 #include "engine/input/event_system.h"
 #include "engine/interface/image.h"
 #include "support/test_app.h"

@@ -1,4 +1,5 @@
 #include "base/pack/error.h"
+#include "client/common.h"
 #include "client/framework/support/gzip_stream_util.h"
 #include "support/test_app.h"
 

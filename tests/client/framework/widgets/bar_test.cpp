@@ -1,6 +1,6 @@
-#include "client/framework/type_table.h"
 #include "client/framework/widgets/ingame_bar.h"
 #include "client/framework/widgets/ui_bar.h"
+#include "client/type_table.h"
 #include "engine/content/resources.h"
 #include "engine/interface/canvas.h"
 #include "support/test_app.h"

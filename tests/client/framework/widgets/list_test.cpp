@@ -1,7 +1,7 @@
-#include "client/framework/type_table.h"
 #include "client/framework/widgets/layout_panels.h"
 #include "client/framework/widgets/scroll_view_culling.h"
 #include "client/framework/widgets/snapping_scroll_rect.h"
+#include "client/type_table.h"
 #include "engine/content/resources.h"
 #include "engine/device/screen.h"
 #include "engine/input/event_system.h"

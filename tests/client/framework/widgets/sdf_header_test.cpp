@@ -1,5 +1,5 @@
-#include "client/framework/type_table.h"
 #include "client/framework/widgets/sdf_header_in_out_fx.h"
+#include "client/type_table.h"
 #include "engine/interface/ui_rect.h"
 #include "engine/motion/clip_player.h"
 #include "support/test_app.h"

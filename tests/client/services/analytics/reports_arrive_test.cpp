@@ -8,6 +8,7 @@
 #include "client/support/shop_app.h"
 #include "client/support/story_reader.h"
 #include "client/world/daily_login/daily_login_popup.h"
+#include "core/board/config/forced_move.h"
 
 #include <gtest/gtest.h>
 

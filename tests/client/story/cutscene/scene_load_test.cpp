@@ -9,6 +9,7 @@
 #include "client/support/story_reader.h"
 #include "client/support/test_server.h"
 #include "client/world/world_scene.h"
+#include "core/meta/config/master_configuration.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,0 @@
-#pragma once
-
-#include "engine/content/type_table.h"
-
-extern const Engine::Types levelTypes; // the classes of this room that files may name

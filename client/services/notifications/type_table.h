@@ -1,5 +1,0 @@
-#pragma once
-
-#include "engine/content/type_table.h"
-
-extern const Engine::Types notificationTypes; // the classes of this folder that files may name
