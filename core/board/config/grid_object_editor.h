@@ -7,7 +7,7 @@
 
 namespace Core::GameShared {
 
-// The palette of the level editor.
+// The tiles that a level editor must offer, by subject. Ours has its toolbars in content, and a test compares the two.
 class GridObjectEditor {
 public:
     struct TileGroup {
