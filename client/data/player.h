@@ -154,7 +154,7 @@ public:
     int CurrentLevelDifficulty() const; // 2: hard, 3: extreme, else 0
     int LevelTag() const override;
     int LevelTagEndLevel() const override;
-    static bool IsStartOfContent() { return false; }
+    static bool IsStartOfContent() { return false; } // always: nothing comes before the first level
 
     // How spending so much would split. None when the player has less.
     std::optional<ConsumptionSummary> GetConsumptionSummary(const std::string& type, std::int64_t amount) const;

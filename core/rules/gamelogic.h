@@ -49,6 +49,9 @@ struct StaticConfiguration;
 // the board and reports what happened. The same configurations, seed and commands give the same reports and hashes.
 //
 // After an exception the instance is dead: its driver leaves the level.
+//
+// A piece that stands in the editor has no game logic, so what pieces and components are handed is a pointer, and none
+// there. Whoever takes a reference exists only in a level.
 class Gamelogic final : public GameEventManager::IEventListener {
 public:
     using GameState = GamelogicState;
@@ -119,7 +122,7 @@ public:
     int32_t StepCount() const { return m_stepCounter; }
     int32_t StepWithoutInputCount() const { return m_stepsWithoutInput; }
     int32_t CommandsProcessed() const { return m_commandsProcessed; }
-    int32_t MovesMade() const { return m_movesMade; }
+    int32_t MovesMade() const { return m_movesMade; } // counts from 0
     int32_t MovesDuringCurrentGrid() const { return m_movesDuringCurrentGrid; }
     int32_t CurrentGrid() const { return m_currentGrid; }
     bool IsMultiGrid() const { return m_isMultiGrid; }

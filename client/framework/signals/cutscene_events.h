@@ -30,7 +30,7 @@ struct EndDialogue : Signal<void()> {};
 struct ShowJournalItem : Signal<void(Engine::Ref<Highfold::JournalItemData> itemData)> {};
 struct JournalItemShown : Signal<void()> {};
 struct EndOfAction : Signal<void()> {};
-struct CutsceneWatched : Signal<void(Highfold::ICutsceneFlow& cutsceneFlow)> {};
+struct CutsceneWatched : Signal<void(Highfold::ICutsceneFlow& cutsceneFlow)> {}; // nothing in the game fires it yet
 struct TutorialTriggered : Signal<void(const Highfold::FTUE::CutsceneTutorialTrigger& trigger)> {};
 
 } // namespace Dunmere::GameEvents::Cutscene

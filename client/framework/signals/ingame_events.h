@@ -35,7 +35,6 @@ struct PowerUpSelected : Signal<void(PowerUpType type)> {};
 struct PowerUpUnselected : Signal<void(PowerUpType type)> {};
 struct PowerUpTapActivated : Signal<void(PowerUpType type, int x, int y)> {};
 struct PowerUpSwapActivated : Signal<void(PowerUpType type, int fromX, int fromY, int toX, int toY)> {};
-struct PowerUpHighlighted : Signal<void(bool highlightVisible)> {};
 struct PowerUpClickedOutsideGrid : Signal<void()> {};
 struct LevelLoaded : Signal<void()> {};
 struct LevelStarted : Signal<void()> {};
@@ -48,7 +47,6 @@ struct RunActionsStarted : Signal<void()> {};
 struct RunActionsEnded : Signal<void()> {};
 struct GridCleared : Signal<void()> {};
 struct DigBlockerHit : Signal<void()> {};
-struct ScoreUpdated : Signal<void(std::int64_t totalScore)> {};
 struct ObjectiveUpdated : Signal<void(ObjectiveType type, std::int64_t collected, std::int64_t maxValue)> {};
 struct MovesUpdated : Signal<void(int moves)> {};
 struct CurrencyBalanceUpdated : Signal<void(const std::string& type, std::int64_t amount)> {};
@@ -56,7 +54,6 @@ struct LevelCompleted : Signal<void(int levelNumber)> {};
 struct HideObjectivesBanner : Signal<void()> {};
 struct SwapStarted : Signal<void()> {};
 struct SwapCanceled : Signal<void()> {};
-struct TiledLayerCollected : Signal<void(Engine::Ref<LayerView> view)> {};
 struct CheatLevelCompleted : Signal<void()> {};
 struct BoosterBlockerViewUpdated : Signal<void(Engine::Ref<BoosterBlockerView> view, bool enabled)> {};
 struct MovesLow : Signal<void(bool active)> {};
@@ -67,6 +64,11 @@ struct ObjectivesBannerAppearing : Signal<void()> {};
 struct ObjectivesBannerDisappeared : Signal<void()> {};
 struct SlideGridStart : Signal<void()> {};
 struct SlideGridEnd : Signal<void()> {};
+
+// Nothing in the game fires these yet.
+struct PowerUpHighlighted : Signal<void(bool highlightVisible)> {};
+struct ScoreUpdated : Signal<void(std::int64_t totalScore)> {};
+struct TiledLayerCollected : Signal<void(Engine::Ref<LayerView> view)> {};
 
 } // namespace GameEvents::Ingame
 } // namespace Dunmere

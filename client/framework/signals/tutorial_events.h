@@ -11,6 +11,7 @@ using Kesmar::Signal;
 using TutorialItem = Core::GameShared::ClientConfiguration::Tutorial::Item;
 
 struct TutorialItemShown : Signal<void(const TutorialItem& item)> {};
+// Nothing in the game fires it yet.
 struct TutorialLocationChanged : Signal<void(const TutorialItem& item, const std::function<void()>& callback)> {};
 struct StartTutorial : Signal<void()> {};
 struct EndOfTutorial : Signal<void()> {};
