@@ -35,6 +35,14 @@ struct Billing::Receipt {
     BOOST_DESCRIBE_CLASS(Receipt, (), (player, product, transaction), (), ())
 };
 
+void Billing::HandOverReceipts(const std::string& lostPlayer, const std::string& heir) {
+    std::vector<Receipt> all = Receipt::All();
+    for (Receipt& receipt : all) {
+        if (receipt.player == lostPlayer) receipt.player = heir;
+    }
+    if (!all.empty()) Storage::Write(Receipt::Key, Base::toJson(all));
+}
+
 std::string PurchaseInfo::ToString() const {
     return Product.VirtualProductName + ", status: " + std::string(Base::enumName(Status)) + ", id: " + PurchaseId;
 }
@@ -224,7 +232,8 @@ void Billing::Validate(const Receipt& receipt, PurchaseSuccessCallback success, 
 
 void Billing::OnUpdate() {
     if (m_isBusy || !m_nextRetry || Engine::Time::real() < *m_nextRetry || !HasPlayer()) return;
-    m_nextRetry.reset();
+    // Also when there is none now: a service that this one has replaced may still be waiting for the store.
+    m_nextRetry = Engine::Time::real() + ReceiptRetrySeconds;
     const std::vector<Receipt> receipts = Receipt::All();
     const auto receipt = std::ranges::find(receipts, m_playerId, &Receipt::player);
     if (receipt == receipts.end()) return;

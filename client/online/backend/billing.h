@@ -58,6 +58,9 @@ public:
     void Purchase(const Product& product, PurchaseSuccessCallback success, PurchaseErrorCallback error);
     void Consume(const Consumable& consumable, ConsumeSuccessCallback success, ErrorCallback error);
 
+    // What was paid for a player whom the backend has lost goes to the one who takes over the save.
+    static void HandOverReceipts(const std::string& lostPlayer, const std::string& heir);
+
     void OnUpdate() override;
 
 private:
@@ -76,7 +79,7 @@ private:
     std::vector<Consumable> m_wallet;
     PurchaseSuccessCallback m_pendingPurchase;
     bool m_isInitialized = false, m_isBusy = false;
-    std::optional<double> m_nextRetry; // on the real clock, while receipts may be waiting
+    std::optional<double> m_nextRetry; // of a kept receipt, on the real clock; none before the wallet is there
 };
 BOOST_DESCRIBE_ENUM(Billing::ErrorCode, ErrorNetwork, ErrorOther, ErrorNotInitialized, ErrorOperationCanceled,
                     ErrorMigrationFailed, ErrorOperationFailed, ErrorInsufficientItems, ErrorOperationInProgress)

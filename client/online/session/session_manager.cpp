@@ -13,8 +13,10 @@
 #include "client/online/backend/billing.h"
 #include "client/online/backend/game_logs.h"
 #include "client/online/backend/server_settings.h"
+#include "client/online/startup/player_login_system.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
+#include "client/services/ads/ads.h"
 #include "engine/device/device.h"
 
 #include <algorithm>
@@ -113,7 +115,12 @@ bool SessionManager::IsBillingInitialized() const { return m_billing && m_billin
 void SessionManager::OnSessionInitialized() {
     Signals::Fire<GameEvents::VelcorSessionInitialized>();
     VelcorLoginSystem::Instance()->DependencyManager().WaitInitialization(
-        Base::Callback<void()>::of<&SessionManager::InitializePayment>(this));
+        Base::Callback<void()>::of<&SessionManager::OnLoggedIn>(this));
+}
+
+void SessionManager::OnLoggedIn() {
+    InitializePayment();
+    if (PlayerLoginSystem::HasFinished()) Dunmere::Ads::Instance()->Init(); // else that login does it
 }
 
 void SessionManager::InitializePayment() {

@@ -226,6 +226,7 @@ private:
     void StartSession(const SessionStart& start, const SessionRequest& request, ResultCallback callback);
     void LogInWithCredentials(const Velcor::NetworkCredentials& credentials, ResultCallback callback);
     void OnSessionInitialized();
+    void OnLoggedIn();
 
     Task CoChangeLink(LinkChange change, FlagCallback callback);
     Task CoDisconnect(Velcor::NetworkProvider provider, bool shouldRestartSession, FlagCallback callback);

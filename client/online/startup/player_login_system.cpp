@@ -117,7 +117,6 @@ Task PlayerLoginSystem::CoLogin() {
         co_yield run(
             tracking->TrackingAuthorizationCheck(Highfold::TrackingAuthorizationHandler::Placement::AfterLogin));
     }
-    Ads::Instance()->Init();
     if (IsThrough<AssetUpdateSystem>()) {
         while (!AssetUpdateSystem::Instance()->CheckedUpdatedAssets()) co_yield nullptr;
     }
@@ -127,6 +126,7 @@ Task PlayerLoginSystem::CoLogin() {
         Log::error("Cannot complete login: StoryManager is in invalid state");
         co_return;
     }
+    Ads::Instance()->Init(); // for a session that begins from now on, its owner does it
     DependencyManager().InitializeFinished();
 
     co_yield run(AssetUpdateSystem::Instance()->DependencyManager().CoWaitInitialization());

@@ -19,7 +19,7 @@ public:
 
     Engine::Event<const AdPlacement&> OnAdPlacementStateChanged;
 
-    void Init(); // after each login. Without consent or a backend player there are no placements
+    void Init(); // for each new session. Without consent or a backend player there are no placements
     void OnDestroy() override;
 
     static std::shared_ptr<Velcor::Ads> Manager();                            // none without a backend player

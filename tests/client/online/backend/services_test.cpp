@@ -111,6 +111,34 @@ TEST_F(BackendServices, WhatWasPaidForArrivesOnceWhateverHappensAfterTheStore) {
     readyBilling();
 }
 
+TEST_F(BackendServices, WhatTheStoreSellsWhileTheSessionIsReplacedArrivesToo) {
+    const auto billing = readyBilling();
+    Store::setScript([](const Store::Offer&) { return Store::Scripted{Store::Outcome::Bought, 3}; });
+    billing->Purchase(billing->GetProducts()->at(0), done(), failed());
+    const std::string token = session->RefreshToken();
+    billing->Dispose();
+    session->Dispose();
+    session = newSession();
+    session->Restore(token, done(), failed());
+    EXPECT_EQ(outcome(), "done");
+    const auto next = readyBilling();
+    EXPECT_EQ(outcome(20), "ErrorOther, late CoinPack1");
+}
+
+TEST_F(BackendServices, ThePaymentsOfAPlayerWhoIsLostGoToTheHeir) {
+    const auto billing = readyBilling();
+    storeAnswers(Store::Outcome::Bought);
+    server.fail("purchase", TestServer::answer(500), 1);
+    billing->Purchase(billing->GetProducts()->at(0), done(), failed());
+    EXPECT_EQ(outcome(), "ErrorOther");
+    billing->Dispose();
+    const std::string lost = session->GetAccountId().value();
+    session = newSession();
+    logIn();
+    Billing::HandOverReceipts(lost, session->GetAccountId().value());
+    readyBilling("done, late CoinPack1");
+}
+
 TEST_F(BackendServices, ProductsForMoneyNeedTheStoreOrADevelopersBuild) {
     Dunmere::HardIAPFinder finder;
     EXPECT_FALSE(finder.GetHardIAP("CoinPack2", false));

@@ -127,6 +127,21 @@ TEST(Ads, AVideoEndsInOneAnswerAndHoldsNothingBack) {
     EXPECT_FALSE(ads->ShowVideoReward("Sooner", nullptr, nullptr));
 }
 
+TEST(Ads, AreThereForEachSession) {
+    TestServer server;
+    server.fail("", TestServer::gone());
+    SyncedApp app(server);
+    const auto isVideoReady = [] { return Ads::Instance()->IsReady(Video); };
+    EXPECT_FALSE(isVideoReady());
+    server.heal();
+    EXPECT_TRUE(runUntil(app, isVideoReady, 20)) << "after a late login";
+    app.run(3); // the asset update asks this session too
+    const auto session = SessionManager::Instance();
+    session->RestorePlayer(session->GetRefreshToken(), [](auto) {});
+    EXPECT_FALSE(isVideoReady());
+    EXPECT_TRUE(runUntil(app, isVideoReady, 1)) << "after a failed connection of an account";
+}
+
 TEST(Ads, EachNameIsRegisteredOnceAndNoneWithoutConsent) {
     TestServer server;
     AdsApp app(server);
