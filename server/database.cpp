@@ -1,5 +1,7 @@
 #include "server/database.h"
 
+#include "base/disk.h"
+
 #include <sqlite3.h>
 
 namespace Server {
@@ -56,7 +58,33 @@ std::string Database::Row::Text(int column) const {
 void Database::Close::operator()(sqlite3* connection) const { sqlite3_close(connection); }
 void Database::Close::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
 
-Database::Database(const std::string& folder) : m_path(folder + "/state.sqlite") {
+static std::string PathIn(const std::string& folder) { return folder + "/state.sqlite"; }
+
+// With the files in which SQLite may have kept the last changes. They would be taken for the next database's.
+static std::string SetAside(const std::string& path) {
+    std::string name;
+    for (int number = 1; name.empty() || !Base::Disk::isMissing(name); ++number) {
+        name = path + ".unreadable" + std::to_string(number);
+    }
+    for (const char* companion : {"-wal", "-shm", "-journal"}) {
+        if (!Base::Disk::isMissing(path + companion) && !Base::Disk::rename(path + companion, name + companion))
+            return "";
+    }
+    return Base::Disk::rename(path, name) ? name : "";
+}
+
+Database Database::OpenOrReplace(const std::string& folder, const Log& log) {
+    try {
+        return Database(folder);
+    } catch (const DamagedDatabase& damage) {
+        const std::string name = SetAside(PathIn(folder));
+        if (name.empty()) throw;
+        log(damage.what() + (". It is kept as " + name));
+    }
+    return Database(folder);
+}
+
+Database::Database(const std::string& folder) : m_path(PathIn(folder)) {
     sqlite3* connection = nullptr;
     const int opened = sqlite3_open(m_path.c_str(), &connection);
     m_connection.reset(connection);
@@ -73,7 +101,7 @@ void Database::CheckOrLayOut() {
     const std::int64_t version = Number("PRAGMA user_version").value_or(0);
     if (version > LayoutVersion) throw DatabaseError("The database " + m_path + " was written by a newer server");
     if (const std::string verdict = Text("PRAGMA quick_check").value_or(""); verdict != "ok") {
-        throw DatabaseError("The database " + m_path + " is damaged: " + verdict);
+        throw DamagedDatabase("The database " + m_path + " is damaged: " + verdict);
     }
     if (version == LayoutVersion) return;
     if (Number("SELECT 1 FROM sqlite_schema")) throw DatabaseError("The database " + m_path + " is not the server's");
@@ -82,9 +110,11 @@ void Database::CheckOrLayOut() {
 
 void Database::Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_DONE) return;
-    const bool isDamaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
-    throw DatabaseError("The database " + m_path + (isDamaged ? " is damaged: " : " cannot be used: ") +
-                        sqlite3_errmsg(m_connection.get()));
+    const std::string reason = sqlite3_errmsg(m_connection.get());
+    if (result == SQLITE_CORRUPT || result == SQLITE_NOTADB) {
+        throw DamagedDatabase("The database " + m_path + " is damaged: " + reason);
+    }
+    throw DatabaseError("The database " + m_path + " cannot be used: " + reason);
 }
 
 void Database::Transaction(Base::FunctionRef<void()> work) {

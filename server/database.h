@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/function_ref.h"
+#include "server/exchange.h"
 
 #include <cstdint>
 #include <initializer_list>
@@ -19,6 +20,9 @@ namespace Server {
 
 struct DatabaseError : std::runtime_error {
     using std::runtime_error::runtime_error;
+};
+struct DamagedDatabase : DatabaseError {
+    using DatabaseError::DatabaseError;
 };
 
 // All that the server remembers, in one file. A statement must be a literal, so a value can only get in as a parameter.
@@ -41,9 +45,11 @@ public:
         sqlite3_stmt* m_statement;
     };
 
-    // A folder without a database gets one. One that is damaged or of a newer layout is left as it is, and the reason
-    // thrown: an empty one in its place would tell every game that its player does not exist.
+    // A folder without a database gets one. One that cannot be used is left as it is, and the reason thrown.
     explicit Database(const std::string& folder);
+    // Renames a damaged one and begins anew: each game brings back what its save holds. One of a newer server is whole,
+    // and still throws. Only for who has locked the folder, because another server may have the file open.
+    static Database OpenOrReplace(const std::string& folder, const Log& log);
 
     // On the disk when it returns; undone when the work throws.
     void Transaction(Base::FunctionRef<void()> work);

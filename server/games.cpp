@@ -39,11 +39,12 @@ public:
                                                    m_context.saveData.ClientVersion, NowInMilliseconds());
     }
 
-    void Apply(std::int32_t id, Base::JsonView json) {
+    // A state that the client has brought holds what its operations have done. They only must not count later.
+    void Apply(std::int32_t id, Base::JsonView json, bool isInState) {
         const auto leaveOut = [&](const std::string& why) { LogError("Operation " + std::to_string(id) + " " + why); };
         try {
             const auto operation = ReadOperation(json);
-            if (!IsNew(*operation)) return;
+            if (!IsNew(*operation) || isInState) return;
             if (operation->type.starts_with("Cheat") && !m_games.m_allowsCheats) return leaveOut("is a cheat");
             if (IsRepeatedClaim(*operation)) return leaveOut("claims a tier again");
             if (operation->Apply(m_context) != OperationResult::Success) leaveOut("has failed: " + operation->type);
@@ -106,15 +107,21 @@ static std::int32_t IdOf(Base::JsonView operation) {
     return std::int32_t(id);
 }
 
-Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& player, Base::JsonView operations) {
+Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& player, Base::JsonView request) {
     const std::optional<Game> known = Find(player);
     Game game = known.value_or(Game());
+    Dunmere::Network::Data::LoginResponse brought; // a request spells the client's game as an answer does the server's
+    if (!known) Base::read(brought, request);
+    if (brought.state) {
+        game.state = *brought.state;
+        game.lastOperationId = brought.lastOperationId;
+    }
     Applier applier(*this, player, game.state);
-    if (!known) applier.InitPlayer();
+    if (!known && !brought.state) applier.InitPlayer();
     applier.BeforeOperations();
-    for (const Base::JsonView operation : operations) {
+    for (const Base::JsonView operation : request["operations"]) {
         game.lastOperationId = IdOf(operation);
-        applier.Apply(game.lastOperationId, operation);
+        applier.Apply(game.lastOperationId, operation, brought.state.has_value());
     }
     CompleteState(game.state); // a cheat may have brought nulls
     m_parts.shop.HandOver(player, game.state);

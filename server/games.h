@@ -42,7 +42,7 @@ public:
     void Store(const std::string& player, const Game& game);
 
     // An operation that cannot be applied is logged and counts as accepted: the client would throw away all behind it.
-    Dunmere::Network::Data::LoginResponse Synchronize(const std::string& player, Base::JsonView operations);
+    Dunmere::Network::Data::LoginResponse Synchronize(const std::string& player, Base::JsonView request);
 
     Core::GameShared::PlayerProfile Profile(const std::string& player);
     Core::GameShared::PlayerProfile ChangeProfile(const std::string& player, Base::JsonView changes);

@@ -27,7 +27,7 @@ public:
 
     const Options options;
     const ServedFolder data{options.dataFolder}, pages{options.dataFolder + "/pages"};
-    Database database{options.stateFolder};
+    Database database = Database::OpenOrReplace(options.stateFolder, options.log);
     Accounts accounts{database};
     Consents consents{database, data};
     Delivery delivery{options.deliveredFolder};
@@ -174,7 +174,7 @@ void Responder::Routes::AddGameRoutes() {
             const Base::JsonView operations = body.root().isObject() ? body.root()["operations"] : Base::JsonView();
             if (!operations || !operations.isList()) throw Refused(400, "The operations are missing");
             if (asksForWallet) shop.AskForWallet(player);
-            return AsJson(games.Synchronize(player, operations));
+            return AsJson(games.Synchronize(player, body.root()));
         };
     };
     at("POST", Path::Login) = at("POST", Path::Apply) = synchronize(false);

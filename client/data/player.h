@@ -91,8 +91,9 @@ public:
 
     // Accounts and sessions (player_session.cpp)
 
-    void Login(const std::string& id, bool isRestore); // a new account takes over what the guest has
-    bool LoadPendingPlayer();                          // whether the last login asked for another save
+    // A new account takes over the loaded save if that is the guest's, or that of an account which it replaces.
+    void Login(const std::string& id, bool isRestore, const std::string& replaced = GUEST_ID);
+    bool LoadPendingPlayer(); // whether the last login asked for another save
     static void DisconnectFacebook();
     static void DisconnectApple();
     static void DisconnectGoogle();

@@ -45,6 +45,12 @@ std::string ClientOperationRequest::ToJson() const {
     json.beginList();
     for (const auto& operation : operations) Core::GameShared::WriteOperation(*operation, json);
     json.endList();
+    if (state) {
+        json.key("lastOperationId");
+        json.integer(lastOperationId);
+        json.key("state");
+        Base::CustomField<Core::Wire::ServerState>::write(*state, json);
+    }
     json.endObject();
     return text;
 }

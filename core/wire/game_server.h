@@ -50,6 +50,11 @@ struct ClientOperationRequest {
     std::string configSignature;
     std::vector<std::shared_ptr<Core::GameShared::MetaGameOperation>> operations; // oldest first
 
+    // Of a login, when the operations alone do not explain the client's game: how it stands after them. It counts only
+    // for a player of whom the server has no game, because it has lost its database.
+    std::optional<Core::Wire::ServerState> state{};
+    std::int32_t lastOperationId = -1;
+
     std::string ToJson() const;
 };
 

@@ -60,6 +60,23 @@ TEST_F(GameServer, AnOperationCountsOnceAlsoWhenANewSaveUsesItsIdAgain) {
     EXPECT_EQ(ofNewSave.lastOperationId, 0);
 }
 
+TEST_F(GameServer, AGameThatTheServerHasLostComesBackWithTheLogin) {
+    Sync({Deposit(1)});
+    Dunmere::Network::Data::LoginRequest login;
+    login.operations = {Deposit(10)}; // which the state holds
+    login.state = Core::Wire::ServerState{*server->StateOf(player.playerId)};
+    login.state->Consumables->Find([](const auto& one) { return one->type == "Coins"; })->amountFree = 9000;
+    login.lastOperationId = 1;
+    EXPECT_EQ(Coins(SyncText(login.ToJson(), "login")), 511) << "The server's own game counts";
+
+    player = Register();
+    for (int tries = 0; tries < 2; ++tries) {
+        const Synced synced = SyncText(login.ToJson(), "login");
+        EXPECT_EQ(Coins(synced), 9000);
+        EXPECT_EQ(synced.lastOperationId, 1);
+    }
+}
+
 TEST_F(GameServer, WhatCannotBeAppliedDoesNotHoldUpTheRest) {
     const std::string body = R"({"operations":[
         {"id":0,"type":"\u001b[2JNonsense\u009b"}, {"id":1,"type":"QuestStart","metaVersion":9},

@@ -144,22 +144,26 @@ TEST_F(ServerStart, WithoutHomeTheSystemKnowsTheUsersFolder) {
     EXPECT_TRUE(Base::Disk::read(folder + "/said")->starts_with(data));
 }
 
-TEST_F(ServerStart, ADatabaseThatCannotBeUsedIsLeftAsItIs) {
+TEST_F(ServerStart, ADatabaseThatCannotBeReadIsSetAsideAndANewerOneLeftAsItIs) {
     const std::string path = options.stateFolder + "/state.sqlite", whole = *Base::Disk::read(path);
-    Server::Database(options.stateFolder).Run("PRAGMA user_version = 99");
-    const std::pair<std::string, const char*> cases[] = {
-        {*Base::Disk::read(path), "was written by a newer server"},
-        {std::string(5000, 'x'), "is damaged"},
-        {whole.substr(0, whole.size() / 2), "is damaged"},
-        {std::string(whole).replace(8192, 4096, 4096, '\x7f'), "is damaged"},
-    };
-    for (const auto& [bytes, reason] : cases) {
+    int setAside = 0;
+    for (const std::string& bytes : {std::string(5000, 'x'), whole.substr(0, whole.size() / 2),
+                                     std::string(whole).replace(8192, 4096, 4096, '\x7f')}) {
         Base::Disk::write(path, bytes);
         const Play play = Start();
-        EXPECT_TRUE(play.Says(path + " " + reason) && play.Says("goes on offline")) << play.output;
-        EXPECT_EQ(play.Address(), "");
-        EXPECT_TRUE(Base::Disk::read(path) == bytes) << reason;
+        EXPECT_TRUE(play.Says(path + " is damaged")) << play.output;
+        EXPECT_EQ(Ping(play.Address()), "ok");
+        EXPECT_TRUE(Base::Disk::read(path + ".unreadable" + std::to_string(++setAside)) == bytes);
+        Kill(play.process);
+        EXPECT_TRUE(ServerEnds());
     }
+
+    Server::Database(options.stateFolder).Run("PRAGMA user_version = 99");
+    const auto newer = Base::Disk::read(path);
+    const Play play = Start();
+    EXPECT_TRUE(play.Says(path + " was written by a newer server") && play.Says("goes on offline")) << play.output;
+    EXPECT_EQ(play.Address(), "");
+    EXPECT_TRUE(Base::Disk::read(path) == newer);
 }
 
 TEST_F(ServerStart, AnErasureIsScheduledWhileTheServerRuns) {

@@ -123,9 +123,10 @@ Task Player::CoWaitLogin(std::function<void()> callback, bool showSpinner) {
 
 // Accounts
 
-void Player::Login(const std::string& id, bool isRestore) {
-    if (m_data && !isRestore && !id.empty() && id != m_velcorUserId && SaveFileUserId() == GUEST_ID) {
-        Log::info("Upgrading guest to: " + id);
+void Player::Login(const std::string& id, bool isRestore, const std::string& replaced) {
+    const bool isTakenOver = SaveFileUserId() == GUEST_ID || SaveFileUserId() == replaced;
+    if (m_data && !isRestore && !id.empty() && id != m_velcorUserId && isTakenOver) {
+        Log::info("Upgrading " + SaveFileUserId() + " to: " + id);
         m_velcorUserId = id;
         Save();
     }

@@ -5,6 +5,7 @@
 #include "client/data/player.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/accounts/facebook_manager.h"
+#include "client/online/backend/billing.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "core/board/runtime/bounded_math.h"
@@ -129,6 +130,13 @@ static void ForgetSocialIdentity() {
     data.facebookUserId = data.facebookAccessToken = "";
 }
 
+// A server that has lost its database no longer knows the player. The save is then all that is left of the game, and
+// goes to the next one. An erased player has asked for the contrary.
+static bool HasBackendLostPlayer() {
+    const auto& failure = SessionManager::Instance()->Session()->LastFailure();
+    return failure && failure->ErrorCode == Velcor::Session::ErrorCode::ErrorPlayerNotFound;
+}
+
 // Reads the list anew, because a login has put its account first.
 static void DropAccounts(const std::set<std::string>& ids) {
     if (ids.empty()) return;
@@ -155,11 +163,17 @@ Task VelcorLoginSystem::CoSavedAccounts() {
         };
         co_yield Ask("restore", restore, &VelcorLoginSystem::OnRestored);
         if (m_velcorLoginResult == Result::PlayerNotFoundError) {
-            m_needsOtherSave = !m_isBlocking && Player::Instance()->SaveFileUserId() != Player::GUEST_ID;
+            const bool isLost = HasBackendLostPlayer();
+            const std::string saveId = isLost ? account.id : Player::GUEST_ID;
+            m_needsOtherSave = !m_isBlocking && Player::Instance()->SaveFileUserId() != saveId;
             if (m_needsOtherSave) co_return;
-            Player::Instance()->LoadGuest();
+            Player::Instance()->Load(saveId);
             ForgetSocialIdentity();
-            break;
+            if (!isLost) break;
+            refused.insert(account.id);
+            co_yield Run(CoRegister(account.id));
+            if (HasSession()) DropAccounts(refused); // until then the list leads to the save
+            co_return;
         }
         if (HasFailedOnNetwork()) {
             OnNetworkFailure(account.id);
@@ -173,14 +187,14 @@ Task VelcorLoginSystem::CoSavedAccounts() {
         refused.insert(account.id);
     }
     Player::SavePlayers({});
-    co_yield Run(CoRegister());
+    co_yield Run(CoRegister(Player::GUEST_ID));
 }
 
 Task VelcorLoginSystem::CoLastSession() {
     const Request restore = &SessionManager::RestoreLastSession;
     co_yield Ask("restore", restore, &VelcorLoginSystem::OnRestored);
     if (HasFailedOnNetwork()) OnNetworkFailure(Player::GUEST_ID);
-    if (DropSessionIfRefused()) co_yield Run(CoRegister());
+    if (DropSessionIfRefused()) co_yield Run(CoRegister(Player::GUEST_ID));
 }
 
 // The app has ended while an account was being connected.
@@ -197,14 +211,16 @@ Task VelcorLoginSystem::CoRollBack() {
     }
     if (!DropSessionIfRefused()) co_return;
     SessionManager::Instance()->FinishAccountConnect();
-    co_yield Run(CoRegister());
+    const std::string saveId = HasBackendLostPlayer() ? Player::Instance()->SaveFileUserId() : Player::GUEST_ID;
+    co_yield Run(CoRegister(saveId));
 }
 
-Task VelcorLoginSystem::CoRegister() {
+Task VelcorLoginSystem::CoRegister(std::string replacedId) {
+    m_replacedId = std::move(replacedId);
     const Request registration = &SessionManager::RegisterPlayer;
     co_yield Ask("registration", registration, &VelcorLoginSystem::OnRegistered);
     if (!HasFailedOnNetwork()) co_return;
-    OnNetworkFailure(Player::GUEST_ID);
+    OnNetworkFailure(m_replacedId);
     m_isWaitingForRetry = true;
 }
 
@@ -241,6 +257,7 @@ void VelcorLoginSystem::OnRolledBack() {
 }
 
 void VelcorLoginSystem::OnRegistered() {
+    Velcor::Billing::HandOverReceipts(m_replacedId, SessionManager::Instance()->GetAccountID());
     TakeAccount(false);
     if (m_isBlocking) ForgetSocialIdentity();
 }
@@ -250,7 +267,7 @@ void VelcorLoginSystem::TakeAccount(bool isRestore) {
     const std::string id = SessionManager::Instance()->GetAccountID();
     Log::info("Account ID: " + id);
     if (!m_isBlocking) player->Save();
-    player->Login(id, isRestore);
+    player->Login(id, isRestore, m_replacedId);
     m_needsOtherSave = !m_isBlocking && player->SaveFileUserId() != id; // a guest's save has just become the account's
     if (!m_needsOtherSave) player->LoadPendingPlayer();
 }

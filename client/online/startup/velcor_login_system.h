@@ -52,7 +52,7 @@ private:
     Task CoSavedAccounts();
     Task CoLastSession();
     Task CoRollBack();
-    Task CoRegister();
+    Task CoRegister(std::string replacedId);
     Task CoWaitForRetry();
     Task CoRestartForOtherSave();
     Task CoTellNetworkFailure();
@@ -79,6 +79,7 @@ private:
     bool m_isWaitingForRetry = false;
     bool m_needsOtherSave = false; // than the one with which the game is running
     Result m_velcorLoginResult = Result::Error;
+    std::string m_replacedId; // whose save a newly registered player takes over
     Running m_tosCo, m_erasureCo;
     std::set<std::string> m_resumeTermsAndErasureCheckLocks;
     std::optional<SystemDependencyManager> m_dependencyManager;

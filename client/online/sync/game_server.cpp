@@ -86,6 +86,17 @@ Running GameServer::Wallet(AnswerCallback callback, const Operations& operations
     return SendOperations(GameServerPath::Wallet, std::move(callback), operations, isQuiet);
 }
 
+static std::string BodyOf(const std::string& path, const GameServer::Operations& operations) {
+    const auto player = Player::Instance();
+    Network::Data::ClientOperationRequest request{player->MasterConfig()->signature, operations};
+    const auto& queue = player->Data().clientOperations;
+    if (path == GameServerPath::Login && queue.index > std::int32_t(queue.operations.size())) {
+        request.state = Core::Wire::ServerState{player->State()};
+        request.lastOperationId = queue.index - 1;
+    }
+    return request.ToJson();
+}
+
 Running GameServer::SendOperations(const char* path, AnswerCallback callback, const Operations& operations,
                                    bool isQuiet) {
     const auto player = Player::Instance();
@@ -93,9 +104,7 @@ Running GameServer::SendOperations(const char* path, AnswerCallback callback, co
     request.isAllowed = [isSameSave = WatchLoadedSave()] {
         return GameServerRequestPolicy::HasServer() && isSameSave();
     };
-    if (request.isAllowed()) { // without a server the queue grows long
-        request.data = Network::Data::ClientOperationRequest{player->MasterConfig()->signature, operations}.ToJson();
-    }
+    if (request.isAllowed()) request.data = BodyOf(path, operations); // without a server the queue grows long
 
     // Who rejects operations must say what stands in their place. And `{}` accepts nothing, not even operation 0.
     const auto isSound = [newestId = player->Data().clientOperations.index - 1](const LoginResponse& answer) {

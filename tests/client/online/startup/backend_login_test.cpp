@@ -148,7 +148,9 @@ const LoginCase loginCases[] = {
     {"SecondAccountInPlay",   "AB", "A", "",  "gone Banned",                        "restore play 10s restore restore restart restore", "B(B) [B]", AccountRefused},
     {"AllRefused",            "AB", "A", "",  "Banned Banned",                      "restore restore register", "new() [new]", AccountRefused},
     {"AllRefusedInPlay",      "A",  "A", "",  "gone Banned",                        "restore play 10s restore register restart restore", "new() [new]", AccountRefused},
-    {"AccountUnknown",        "AB", "A", "",  "PlayerNotFound",                     "restore register", "new(guest) [new]"},
+    {"AccountUnknown",        "AB", "A", "",  "PlayerNotFound",                     "restore register", "new(A) [new B]"},
+    {"AccountUnknownInPlay",  "A",  "A", "",  "gone PlayerNotFound",                "restore play 10s restore register", "new(A) [new]"},
+    {"AccountUnknownAndGone", "A",  "A", "",  "PlayerNotFound gone PlayerNotFound", "restore register play 10s restore register", "new(A) [new]"},
     {"AccountDeletedInPlay",  "A",  "A", "",  "gone PlayerDeleted PlayerDeleted",   "restore play 10s restore restart restore register", "new(guest) [new]"},
 
     {"LastSession",           "",   "A", "",  "",                                   "restore", "A(A) [A]"},
@@ -159,7 +161,7 @@ const LoginCase loginCases[] = {
 
     {"RollBack",              "A",  "B", "A", "",                                   "restore", "A(A) [A]"},
     {"RollBackInsists",       "A",  "B", "A", "gone Banned gone",                   "restore popup restore popup restore popup restore", "A(A) [A]"},
-    {"RollBackUnknown",       "A",  "B", "A", "PlayerNotFound",                     "restore register", "new() [new A]", SessionRefused},
+    {"RollBackUnknown",       "A",  "B", "A", "PlayerNotFound",                     "restore register", "new(A) [new A]", SessionRefused},
 };
 // clang-format on
 
