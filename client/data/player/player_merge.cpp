@@ -75,6 +75,7 @@ void Player::UpdateFromServerState(const SyncedSaveData& serverData) {
 
     if (hasCheats) Log::info("Updated state from server data:\n" + Base::toJson(local));
     if (std::string id = SessionManager::Instance()->GetAccountID(); !id.empty()) m_velcorUserId = std::move(id);
+    m_playerLoadCausedReset = false; // what was lost is back
     Signals::Fire<GameEvents::SaveDataUpdated>();
 }
 

@@ -43,10 +43,11 @@ Task GameServerLoginSystem::CoInitialize(SystemDependencyManager* gate) {
     using enum ClientOperationManager::RequestType;
     OnLoginProgress.fire("Game server login", 0.95f);
 
-    const auto hasHadServerError = std::make_shared<bool>(false);
-    const auto attempted = [this, hasHadServerError](ServerRequestStatus status) {
+    const auto hasFailed = std::make_shared<bool>(false), hasHadServerError = std::make_shared<bool>(false);
+    const auto attempted = [this, hasFailed, hasHadServerError](ServerRequestStatus status) {
         Engine::Log::info("Game server login status: " + std::string(Base::enumName(status)));
-        if (status == ServerRequestStatus::Success) return;
+        *hasFailed = status != ServerRequestStatus::Success;
+        if (!*hasFailed) return;
         if (status == ServerRequestStatus::ServerError500) *hasHadServerError = true;
         Engine::Log::info("Releasing GameServerLoginSystem blocking");
         m_isBlocking = false;
@@ -56,6 +57,11 @@ Task GameServerLoginSystem::CoInitialize(SystemDependencyManager* gate) {
         const Running flush = ClientOperationManager::Instance()->Flush(attempted, m_isQuiet ? Optional : Mandatory);
         co_yield Co::Wait(flush);
         if (GameServer::IsLoggedIn()) break;
+        if (std::exchange(*hasFailed, false) && !m_isQuiet) { // the transport tells only of a broken connection
+            const Ref<Kesmar::UI::Popup> popup = GameServerRequestPolicy::ShowNetworkErrorPopup();
+            co_yield Co::Wait(popup);
+            continue;
+        }
         if (*hasHadServerError) {
             Engine::Log::error("Server side error during login");
             co_yield Co::Wait(GameServerErrorPause);

@@ -157,7 +157,7 @@ Task PlayerLoginSystem::CoWaitForGameServer() {
         Log::info("PlayerLoginSystem waiting for game server login due to required login");
         login->SetIsQuiet(false);
         while (!IsThrough<GameServerLoginSystem>()) co_yield nullptr;
-    } else if (login->DependencyManager().AreDependenciesInitialized() && login->IsBlocking()) {
+    } else if (IsThrough<AssetUpdateSystem>() && login->IsBlocking()) { // else it cannot begin before the backend login
         Log::info("PlayerLoginSystem waiting for game server login");
         while (HoldsUp<GameServerLoginSystem>()) co_yield nullptr;
     } else {

@@ -58,7 +58,11 @@ static void CountRequest(bool isSuccess) {
     counts.sessionSuccessfulNetworkRequests = Core::GameShared::BoundedSum(counts.sessionSuccessfulNetworkRequests, 1);
 }
 
-void GameServerRequestPolicy::RequestSuccess() { CountRequest(true); }
+void GameServerRequestPolicy::RequestSuccess() {
+    m_hasRestartedSession = false;
+    CountRequest(true);
+}
+
 void GameServerRequestPolicy::RequestFailure() { CountRequest(false); }
 
 // A gateway that fails now and then is no fault of the game, and must not end an automated run.
@@ -67,9 +71,12 @@ bool GameServerRequestPolicy::ShouldLogError(const Kesmar::Networking::ServerReq
     return !(*Kesmar::KesmarConfig::isUnattended && webRequest.status() == 502);
 }
 
-void GameServerRequestPolicy::UnauthorizedLimitReached() {
+// A server that refuses the new session's token too would have the game restart for ever.
+bool GameServerRequestPolicy::UnauthorizedLimitReached() {
+    if (std::exchange(m_hasRestartedSession, true)) return false;
     Engine::Log::info("Restarting session due to multiple unauthorized requests");
     Player::Instance()->RestartSession(AccountAction::None);
+    return true;
 }
 
 // Popups

@@ -29,7 +29,7 @@ public:
     int MaxRetries() const override { return m_maxRetries; }
     float TimeoutSeconds() const override { return m_timeoutSeconds; }
     int UnauthorizedAbortLimit() const override { return m_unauthorizedAbortLimit; }
-    void UnauthorizedLimitReached() override;
+    bool UnauthorizedLimitReached() override;
     std::string GetUrl(const std::string& path) const override { return ServerUrl() + "/" + path; }
     std::unique_ptr<Kesmar::Networking::IServerRequestError>
     GetError(const Engine::WebRequest& webRequest) const override;
@@ -47,6 +47,7 @@ private:
     int m_maxRetries = 1;
     float m_timeoutSeconds = 60;
     int m_unauthorizedAbortLimit = 2;
+    bool m_hasRestartedSession = false; // for a better token, and no request has succeeded since
 
     BOOST_DESCRIBE_CLASS(GameServerRequestPolicy, (Kesmar::Behaviour), (), (),
                          (m_maxRetries, m_timeoutSeconds, m_unauthorizedAbortLimit))

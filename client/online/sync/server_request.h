@@ -66,7 +66,7 @@ public:
     virtual int MaxRetries() const = 0;             // attempts for one send
     virtual float TimeoutSeconds() const = 0;       // of one attempt
     virtual int UnauthorizedAbortLimit() const = 0; // so many unauthorised answers one send may get
-    virtual void UnauthorizedLimitReached() = 0;
+    virtual bool UnauthorizedLimitReached() = 0;    // true: all begins anew, and nobody waits for this request
     virtual std::string GetUrl(const std::string& path) const = 0;
     virtual std::unique_ptr<IServerRequestError> GetError(const Engine::WebRequest& webRequest) const = 0;
     virtual void RequestStart() = 0;

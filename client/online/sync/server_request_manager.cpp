@@ -153,7 +153,9 @@ Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiv
         if (isUnauthorized && unauthorizedAnswers > m_policy->UnauthorizedAbortLimit()) {
             Log::info("Aborting due to multiple unauthorized requests");
             inProgress.Leave();
-            m_policy->UnauthorizedLimitReached();
+            if (m_policy->UnauthorizedLimitReached()) co_return;
+            if (request->host) Report(receiver, ServerRequestStatus::ServerError500); // it refuses what is good
+            inProgress.Finish();
             co_return;
         }
 

@@ -53,7 +53,7 @@ std::string startUpState() {
     return state + (isOwn ? " account " : " stranger ") + std::to_string(player->State().SagaProgress);
 }
 
-enum class Before { Nothing, Played, SaveLost, ErasureScheduled, UpdateDemanded, NewerGame };
+enum class Before { Nothing, Played, SaveLost, DatabaseLost, ErasureScheduled, UpdateDemanded, NewerGame };
 
 struct StartCase {
     const char* name;
@@ -63,6 +63,7 @@ struct StartCase {
     int mostRequests;             // in that time
     const char* afterRestart = state;
     std::vector<const char*> errors = {};
+    void (*arrangeRestart)(TestServer&) = arrange;
 };
 void PrintTo(const StartCase& start, std::ostream* out) { *out << start.name; }
 
@@ -70,6 +71,7 @@ void serverUp(TestServer&) {}
 void serverGone(TestServer& server) { server.fail("", TestServer::gone()); }
 void serverSilent(TestServer& server) { server.fail("", TestServer::silent()); }
 void gameServerFails(TestServer& server) { server.fail("/gameserver/", TestServer::answer(500)); }
+void tokensRefused(TestServer& server) { server.fail("/gameserver/", TestServer::answer(401)); }
 
 // It counts from the start after the one that has fetched it.
 void demandUpdate(TestServer& server) {
@@ -88,7 +90,12 @@ const StartCase startCases[] = {
     {"ServerGone",         Played,           serverGone,      "Play ---P account 3", 13, "NetworkErrorPopup ---- account 3"},
     {"ServerSilent",       Played,           serverSilent,    "Play ---P account 3", 3},
     {"GameServerFails",    Played,           gameServerFails, "Play BA-P account 3", 22, "Play BA-P account 3", {"failed with 500", "Server side error"}},
+    {"GameServerFailsAndThenAll", Played,    gameServerFails, "Play BA-P account 3", 22, "Play ---P account 3", {"failed with 500", "Server side error"}, serverGone},
+    {"TokensRefused",      Played,           tokensRefused,   "Play BA-P account 3", 50, "Play BA-P account 3", {"Server side error"}},
     {"SaveLost",           SaveLost,         serverUp,        "Play BAGP account 3", 20},
+    {"SaveAndThenServerLost", SaveLost,      serverUp,        "Play BAGP account 3", 20, "Play ---P account 3", {}, serverGone},
+    {"SaveLostAndGameServerFails", SaveLost, gameServerFails, "NetworkErrorPopup BA-- account 0", 20, "NetworkErrorPopup BA-- account 0", {"failed with 500"}},
+    {"DatabaseLost",       DatabaseLost,     serverUp,        "Play BAGP account 3", 35},
     {"SaveAndServerLost",  SaveLost,         serverGone,      "NetworkErrorPopup ---- account 0", 2},
     {"ErasureScheduled",   ErasureScheduled, serverUp,        "Dialog ---- account 3", 4},
     {"UpdateDemanded",     UpdateDemanded,   serverUp,        "ForceUpdatePopup BAG- account 3", 15},
@@ -96,19 +103,20 @@ const StartCase startCases[] = {
 };
 // clang-format on
 
-void playBefore(Before before, TestServer& server, const std::string& folder) {
+void playBefore(Before before, std::optional<TestServer>& server, const std::string& folder) {
     if (before == Nothing) return;
-    if (before == UpdateDemanded) demandUpdate(server);
-    LevelApp app({.data = folder, .server = &server});
+    if (before == UpdateDemanded) demandUpdate(*server);
+    LevelApp app({.data = folder, .server = &*server});
     const auto player = Player::Instance();
     player->GetMetaGame()->Cheats().SetSagaProgress(3);
     ClientOperationManager::Instance()->Flush();
     passSeconds(app, 5);
-    if (before == ErasureScheduled) server.responder().ScheduleErasure(SessionManager::Instance()->GetCustomerID());
+    if (before == ErasureScheduled) server->responder().ScheduleErasure(SessionManager::Instance()->GetCustomerID());
     if (before == NewerGame) ++player->State().Version;
     const std::string save = player->SavePath();
     app.quit();
     if (before == SaveLost) std::filesystem::remove(save);
+    if (before == DatabaseLost) server.emplace(true);
 }
 
 class StartUp : public testing::TestWithParam<StartCase> {};
@@ -118,16 +126,17 @@ class StartUp : public testing::TestWithParam<StartCase> {};
 TEST_P(StartUp, EndsAtPlayOrAtItsPopup) {
     const StartCase& start = GetParam();
     const TestFolder folder;
-    TestServer server(true);
+    std::optional<TestServer> server(std::in_place, true);
     playBefore(start.before, server, folder.path());
-    server.forgetRequests();
-    if (start.arrange) start.arrange(server);
+    server->forgetRequests();
+    if (start.arrange) start.arrange(*server);
 
-    SplashApp app({.data = folder.path(), .server = start.arrange ? &server : nullptr});
+    SplashApp app({.data = folder.path(), .server = start.arrange ? &*server : nullptr});
     passSeconds(app, 120);
     EXPECT_EQ(startUpState(), start.state);
-    EXPECT_LE(server.count(), start.mostRequests);
+    EXPECT_LE(server->count(), start.mostRequests);
 
+    if (start.arrangeRestart) start.arrangeRestart(*server);
     Player::Instance()->RestartSession(AccountAction::None);
     passSeconds(app, 120);
     EXPECT_EQ(startUpState(), start.afterRestart);

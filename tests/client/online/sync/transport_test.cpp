@@ -50,7 +50,7 @@ private:
 class PatientPolicy : public GameServerRequestPolicy {
 public:
     int restarts = 0;
-    void UnauthorizedLimitReached() override { ++restarts; }
+    bool UnauthorizedLimitReached() override { return ++restarts; }
 
     BOOST_DESCRIBE_CLASS(PatientPolicy, (GameServerRequestPolicy), (), (), ())
 };
