@@ -29,6 +29,7 @@
 #include "client/online/startup/scene_manager.h"
 #include "client/playback/game_action_handler.h"
 #include "client/services/events/event_signals.h"
+#include "client/services/shop/shop_controller.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
@@ -273,6 +274,8 @@ void LevelStateManager::ReturnToMap(std::shared_ptr<WorldSceneData> data) {
 Task LevelStateManager::CoExitScene(std::shared_ptr<WorldSceneData> data) {
     const auto leaving = GameScene::Instance()->TransitionOut();
     co_yield Co::WaitOrContinue(leaving);
+    // It has opened by itself if a purchase came late, and would be carried into the world.
+    while (Highfold::Shop::ShopController::IsOpen()) co_yield nullptr;
     SceneManager::SceneChangeSettings settings;
     if (const auto place = ContentDatabase::FindLocation(m_data->levelFlow->LocationId())) {
         settings.background = place->LevelBackground();

@@ -90,23 +90,31 @@ TEST(HastyMoments, TheShopMayBeClosedInTheFrameThatConfirmsAPurchase) {
 }
 
 // The store answers after a tap that ends what is on the screen, and the shop opens by itself above it.
-TEST(HastyMoments, ALatePurchaseLetsAWonLevelEnd) {
-    TestServer server(true);
-    ShopApp app(server);
-    app.untilLevel();
-    app.win();
-    app.run(1);
-    Engine::Store::setScript([](const auto&) { return Engine::Store::Scripted{.seconds = 2}; });
-    Highfold::MainHud::Instance()->ShopRequest(nullptr);
-    app.order("Bundle1");
-    app.closeShop();
-    app.answer("Tap");
-    app.receive();
-    app.run(3);
-    EXPECT_TRUE(SceneManager::IsIn<GameScene>()) << "the shop would be carried into the world";
-    app.closeShop();
-    untilWorldShowsPlayButton(app);
-    EXPECT_TRUE(PopupHost::Empty());
+TEST(HastyMoments, ALatePurchaseIsShownBeforeTheLevelIsLeft) {
+    for (const bool isWon : {true, false}) {
+        SCOPED_TRACE(isWon ? "won" : "lost");
+        TestServer server(true);
+        ShopApp app(server);
+        app.untilLevel();
+        if (isWon) {
+            app.win();
+        } else {
+            app.useUpMoves();
+            app.answer("Panel/GiveUp");
+        }
+        app.run(1);
+        Engine::Store::setScript([](const auto&) { return Engine::Store::Scripted{.seconds = 1.2f}; });
+        Highfold::MainHud::Instance()->ShopRequest(nullptr);
+        app.order("Bundle1");
+        app.closeShop();
+        app.answer(isWon ? "Tap" : "Panel/Close");
+        app.receive();
+        app.run(3);
+        EXPECT_TRUE(SceneManager::IsIn<GameScene>()) << "the shop would be carried into the world";
+        app.closeShop();
+        untilWorldShowsPlayButton(app);
+        EXPECT_TRUE(PopupHost::Empty());
+    }
 }
 
 TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {
