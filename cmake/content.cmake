@@ -53,7 +53,7 @@ endfunction()
 
 # packed_levels(target folder): the levels in packs, as the game reads them. It needs the program that packs them.
 function(packed_levels target folder)
-    file(GLOB_RECURSE levels CONFIGURE_DEPENDS ${folder}/*.json)
+    file(GLOB_RECURSE levels CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.json)
     set(packs ${CMAKE_BINARY_DIR}/content/resources/LevelPacks/SagaPack1.zip)
     add_custom_command(OUTPUT ${packs} DEPENDS ${levels} pack_levels
         COMMAND pack_levels ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_BINARY_DIR}/content)
