@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <set>
+#include <span>
 
 namespace Core::GameShared {
 namespace {
@@ -129,23 +130,36 @@ TEST(Content, HardLevelsSaySoTwiceAndCanBeMadeEasier) {
     }
 }
 
-TEST(Content, AHardLevelGivesWayAfterRepeatedFailures) {
-    const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>("levels/saga/30.json"));
+// How many of its plays the bot wins, as someone who has lost the level that often.
+int32_t WinsOfBot(const std::string& name, const std::string& levelName, int32_t plays, int32_t failures = 0) {
+    const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>(levelName));
     const auto rules = std::make_shared<MasterConfiguration>(GameConfiguration());
     const auto bots = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json");
-    const auto& greedy = bots[bots.FindIndex([](const auto& bot) { return bot.name == "greedy"; })];
-    const auto winsAfter = [&](int32_t failures) {
-        int wins = 0;
-        for (int32_t seed = 1; seed <= 12; ++seed) {
-            InputLog log{.sessionConfig = {.randomSeed = seed}, .levelConfig = level, .masterConfig = rules};
-            log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = failures};
-            LevelPlay play(std::move(log));
-            play.RunBot(greedy);
-            wins += play.Engine().IsLevelCompleted();
-        }
-        return wins;
-    };
-    EXPECT_GE(winsAfter(6), winsAfter(0) + 4);
+    const auto& player = bots[bots.FindIndex([&](const auto& bot) { return bot.name == name; })];
+    int32_t wins = 0;
+    for (int32_t seed = 1; seed <= plays; ++seed) {
+        InputLog log{.sessionConfig = {.randomSeed = seed}, .levelConfig = level, .masterConfig = rules};
+        log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = failures};
+        LevelPlay play(std::move(log));
+        play.RunBot(player);
+        wins += play.Engine().IsLevelCompleted();
+    }
+    return wins;
+}
+
+TEST(Content, AHardLevelGivesWayAfterRepeatedFailures) {
+    EXPECT_GE(WinsOfBot("greedy", "levels/saga/30.json", 12, 6), WinsOfBot("greedy", "levels/saga/30.json", 12) + 4);
+}
+
+TEST(Content, TheFirstTenLevelsForgiveMuchButNotThatTheirGoalsAreIgnored) {
+    constexpr int32_t Players = 20;
+    int32_t lostByAnyMatch = 0;
+    const std::vector<std::string> order = Content::LevelOrder();
+    for (const std::string& level : std::span(order).first(10)) {
+        EXPECT_GE(WinsOfBot("greedy", level, Players), Players * 9 / 10) << level;
+        lostByAnyMatch += Players - WinsOfBot("random", level, Players);
+    }
+    EXPECT_GE(lostByAnyMatch, 2 * Players) << "Each should lose two of the ten";
 }
 
 // Whoever plays all levels has met every piece that a level can hold.

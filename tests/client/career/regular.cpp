@@ -1,7 +1,6 @@
 #include "client/career/regular.h"
 
 #include "client/data/player.h"
-#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/level_exit_popup.h"
@@ -20,9 +19,6 @@
 #include "client/world/level_tutorials/ftue.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_type.h"
-#include "core/board/control/grid_control.h"
-#include "core/board/model/grid.h"
-#include "core/rules/bot/tessik.h"
 #include "core/rules/goals/game_stats.h"
 #include "engine/device/adverts.h"
 #include "engine/interface/button.h"
@@ -182,39 +178,9 @@ void Regular::actOnBoard() {
     isScripted ? Newcomer::actOnBoard() : make(chooseMove());
 }
 
-static const Core::GameShared::TessikConfiguration& greedyBot() {
-    const auto data = Data::GameData::Get();
-    for (int i = 0; i < int(data->tessikConfigs.size()); ++i) {
-        if (const auto& bot = data->GetTessikConfiguration(i); bot.name == "greedy") return bot.configuration;
-    }
-    throw std::runtime_error("There is no greedy bot");
-}
-
 Regular::Move Regular::chooseMove() {
-    using namespace Core::GameShared;
-    const TessikConfiguration& bot = greedyBot();
-    Gamelogic& engine = app().engine();
-    GridControl& board = engine.GridControl();
-    const int yMin = engine.IsSlidingGrid() ? board.VisibleGridMinY() : 0;
-    const int yMax = engine.IsSlidingGrid() ? board.VisibleGridMaxY() : board.Grid().Height() - 1;
-
-    MatchFinder matches(&board.Grid());
-    MoveFinder finder(&board.Grid(), &matches);
-    MoveScorer scorer(engine, bot);
-    matches.SetVerticalRange(yMin, yMax);
-    finder.SetVerticalRange(yMin, yMax);
-    scorer.Update(yMin, yMax);
-    GenericList<std::shared_ptr<const MoveFinder::Move>> moves;
-    finder.FindAvailableMoves(moves, 1000);
-
     std::map<std::pair<std::int64_t, int>, Move> ranked; // equal ones by chance
-    for (const auto& move : moves) {
-        if (move->isBoosterMove && move->source != move->target && !bot.canSwapTriggerBoosters) continue;
-        Move& entry = ranked[{scorer.GetMoveScore(*move), below(1000)}];
-        entry.source = {move->source->X(), move->source->Y()};
-        entry.target = {move->target->X(), move->target->Y()};
-    }
-    if (ranked.empty()) throw std::runtime_error("The board has no move after " + trail());
+    for (const auto& [score, move] : scoredMoves()) ranked[{score, below(1000)}] = move;
     return hasBadDay ? ranked.begin()->second : ranked.rbegin()->second;
 }
 

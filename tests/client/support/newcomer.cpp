@@ -1,6 +1,7 @@
 #include "client/support/newcomer.h"
 
 #include "client/data/player.h"
+#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
@@ -15,6 +16,9 @@
 #include "client/world/rewards/reward_popup.h"
 #include "client/world/world_scene.h"
 #include "core/board/config/consumable_type.h"
+#include "core/board/control/grid_control.h"
+#include "core/board/model/grid.h"
+#include "core/rules/bot/tessik.h"
 #include "engine/device/dialogs.h"
 #include "engine/device/screen.h"
 #include "engine/interface/button.h"
@@ -178,9 +182,46 @@ void Newcomer::actInWorld() {
 }
 
 void Newcomer::actOnBoard() {
-    const auto move = app().engine().GetSuggestedMove(runningGame()->ForcedMove().has_value());
-    ASSERT_TRUE(move);
-    make(*move);
+    const bool isForced = runningGame()->ForcedMove().has_value();
+    if (isForced) return make(app().engine().GetSuggestedMove(true).value());
+    // The hints do not look at the goals, and whoever follows them alone loses.
+    make(std::ranges::max(scoredMoves(), {}, &ScoredMove::first).second);
+}
+
+static const Core::GameShared::TessikConfiguration& greedyBot() {
+    const auto data = Data::GameData::Get();
+    for (int i = 0; i < int(data->tessikConfigs.size()); ++i) {
+        if (const auto& bot = data->GetTessikConfiguration(i); bot.name == "greedy") return bot.configuration;
+    }
+    throw std::runtime_error("There is no greedy bot");
+}
+
+std::vector<Newcomer::ScoredMove> Newcomer::scoredMoves() {
+    using namespace Core::GameShared;
+    const TessikConfiguration& bot = greedyBot();
+    Gamelogic& engine = app().engine();
+    GridControl& board = engine.GridControl();
+    const int yMin = engine.IsSlidingGrid() ? board.VisibleGridMinY() : 0;
+    const int yMax = engine.IsSlidingGrid() ? board.VisibleGridMaxY() : board.Grid().Height() - 1;
+
+    MatchFinder matches(&board.Grid());
+    MoveFinder finder(&board.Grid(), &matches);
+    MoveScorer scorer(engine, bot);
+    matches.SetVerticalRange(yMin, yMax);
+    finder.SetVerticalRange(yMin, yMax);
+    scorer.Update(yMin, yMax);
+    GenericList<std::shared_ptr<const MoveFinder::Move>> moves;
+    finder.FindAvailableMoves(moves, 1000);
+
+    std::vector<ScoredMove> scored;
+    for (const auto& move : moves) {
+        if (move->isBoosterMove && move->source != move->target && !bot.canSwapTriggerBoosters) continue;
+        ScoredMove& entry = scored.emplace_back(scorer.GetMoveScore(*move), Move());
+        entry.second.source = {move->source->X(), move->source->Y()};
+        entry.second.target = {move->target->X(), move->target->Y()};
+    }
+    if (scored.empty()) throw std::runtime_error("The board has no move after " + trail());
+    return scored;
 }
 
 void Newcomer::make(const Move& move) {

@@ -4,15 +4,19 @@
 #include "client/support/splash_app.h"
 #include "support/test_folder.h"
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
+#include <vector>
 
 namespace Dunmere {
 
 // A player who knows nothing of the game. He starts it with lessons and story, on an empty data folder or a copy of the
-// given one, and presses where card, finger or hint say. One with a mind of his own overrides what he chooses.
+// given one, presses where card or finger say, and plays for the goals. One with a mind of his own overrides what he
+// chooses.
 class Newcomer {
 public:
     enum class Ending { Quit, Killed };
@@ -34,6 +38,7 @@ public:
 
 protected:
     using Move = Core::GameShared::MoveSuggestionFinder::Suggestion;
+    using ScoredMove = std::pair<std::int64_t, Move>;
 
     virtual void follow(); // one look at the screen, and at most one touch
     virtual void answer(Ref<Kesmar::UI::Popup> popup);
@@ -43,6 +48,7 @@ protected:
 
     static int level();
     bool isAtBoard();
+    std::vector<ScoredMove> scoredMoves(); // all that the board has, by their worth for the goals
     void make(const Move& move);
     void note(); // where he is, in the trail
 

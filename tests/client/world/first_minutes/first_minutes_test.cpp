@@ -93,11 +93,13 @@ void goWild(WildPlayer& wild, LevelApp& app, int antics) {
 TEST(FirstMinutes, TeachEverythingOnceAndInOrder) {
     Newcomer player;
     player.playToLevel(GoalLevel);
-    const std::vector<std::string> expected = {
-        "FirstSwap",  "SecondSwap",     "ThirdSwap",   "ObjectivesAndMoves", "FirstAction", "FirstPlay",
-        "FourInARow", "UseLineCleaner", "LeftBar",     "SecondAction",       "Square",      "UsePaperPlane",
-        "NextLevel",  "Corner",         "UseBomb",     "BackToWorld",        "Gift",        "Hammer",
-        "FiveInARow", "UseLightning",   "TwoBoosters", "RocketBombBooster"};
+    const std::vector<std::string> expected = {"FirstSwap",   "SecondSwap",       "ThirdSwap",    "ObjectivesAndMoves",
+                                               "FirstAction", "FirstPlay",        "FourInARow",   "UseLineCleaner",
+                                               "LeftBar",     "SecondAction",     "Square",       "UsePaperPlane",
+                                               "CaseFile",    "NextLevel",        "Corner",       "UseBomb",
+                                               "PicketFence", "BackToWorld",      "Gift",         "RescueItem",
+                                               "Hammer",      "FiveInARow",       "UseLightning", "Dust",
+                                               "TwoBoosters", "RocketBombBooster"};
     EXPECT_EQ(taught(player), expected);
     expectGiftPaidOnce(player);
     expectNothingHeld();
