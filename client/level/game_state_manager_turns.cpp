@@ -61,7 +61,8 @@ Task GameStateManager::CoTurnEndedEvents() {
 
     const std::string levelName = LevelConfiguration().name;
     if (!m_hasPlayedAllGrids && !m_isRunningInputs && notShownTutorialsDuringThisTurn) {
-        if (FTUE::HasLevelTutorial(levelName, grid, move)) {
+        const bool isTaught = FTUE::HasLevelTutorial(levelName, grid, move);
+        if (isTaught) {
             while (scene->GridView()->IsTweeningObjectives() || m_actionHandler->IsBusy()) co_yield nullptr;
             FTUE::Level(levelName, grid, move);
         }
@@ -70,9 +71,12 @@ Task GameStateManager::CoTurnEndedEvents() {
             while (!FTUE::IsAllowedAction(Core::GameShared::UIAction::None)) co_yield nullptr;
             HighlightForcedMove(*m_forcedMoveSuggestion);
         }
+        // Without a word or a move that goes with them, lifted cells would only darken the others.
         const auto forcedMove = m_gamelogic->GetForcedMove();
-        if (forcedMove) FTUE::RegisterHighlightedCells(forcedMove->higlightedCells);
-        if (forcedMove || m_forcedMoveSuggestion) FTUE::ShowHighlights();
+        if (forcedMove && (isTaught || m_forcedMoveSuggestion)) {
+            FTUE::RegisterHighlightedCells(forcedMove->higlightedCells);
+            FTUE::ShowHighlights();
+        }
     }
     while (FTUE::IsBlocking() && !Player::Instance()->Data().runtime.cheatHideInLevelTutorials) co_yield nullptr;
 

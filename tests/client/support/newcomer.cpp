@@ -183,6 +183,7 @@ void Newcomer::actInWorld() {
 
 void Newcomer::actOnBoard() {
     const bool isForced = runningGame()->ForcedMove().has_value();
+    EXPECT_TRUE(!isForced || FTUE::IsRunning()) << "Nobody says why only one move counts";
     if (isForced) return make(app().engine().GetSuggestedMove(true).value());
     // The hints do not look at the goals, and whoever follows them alone loses.
     make(std::ranges::max(scoredMoves(), {}, &ScoredMove::first).second);

@@ -10,9 +10,11 @@
 #include "client/support/newcomer.h"
 #include "client/support/story_reader.h"
 #include "client/support/wild_player.h"
+#include "client/support/world_app.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "core/meta/operations/bundle_operations.h"
 #include "engine/device/screen.h"
+#include "engine/drawing/scene/camera.h"
 #include "engine/loop/time.h"
 
 #include <algorithm>
@@ -155,6 +157,37 @@ TEST(FirstMinutes, KeepTheirPaceForWhoTapsThrough) {
     for (const int level : {4, 6, 7}) EXPECT_LT(player.secondsTo[level], 15) << "to level " << level;
 }
 
+// Each scripted turn once, by the way out or by closing the window. A newcomer fails where only one move counts and
+// nobody says why.
+TEST(FirstMinutes, SayAgainWhatAGivenUpLessonHasSaid) {
+    class Waverer : public Newcomer {
+    public:
+        std::set<std::pair<int, int>> givenUp; // levels, and the moves made there
+
+    protected:
+        void actOnBoard() override {
+            const auto scene = GameScene::Instance();
+            const std::pair turn(level(), app().engine().MovesMade());
+            m_isLeaving = scene->GameStateManager()->ForcedMove() && givenUp.insert(turn).second;
+            if (!m_isLeaving) return Newcomer::actOnBoard();
+            if (givenUp.size() % 2 == 0) return restart(Ending::Quit);
+            const Vector3 button = scene->PauseButton()->transform()->position();
+            app().tap(Vector2(Engine::Camera::main()->worldToScreen(button)));
+        }
+        void answer(Ref<Kesmar::UI::Popup> popup) override {
+            if (m_isLeaving && popup->transform()->child("Panel/Leave")) return tapAt(app(), popup, "Panel/Leave");
+            Newcomer::answer(popup);
+        }
+
+    private:
+        bool m_isLeaving = false;
+    };
+    Waverer player;
+    player.playToLevel(hardGoalLevel);
+    EXPECT_GE(player.givenUp.size(), 9U);
+    expectNothingHeld();
+}
+
 class WildFirstMinutes : public testing::TestWithParam<int> {};
 INSTANTIATE_TEST_SUITE_P(Seed, WildFirstMinutes, testing::Range(0, playsLong ? 40 : 1));
 
@@ -178,7 +211,7 @@ static void PrintTo(const Restarts& restarts, std::ostream* out) {
     *out << (restarts.isKilled ? "killed" : "quit") << " every " << restarts.every << " from " << restarts.first;
 }
 
-// A restart hides the later cards of its lesson, so some runs leave steps out.
+// A restart hides the later cards of a lesson without a scripted move, so some runs leave steps out.
 static std::vector<Restarts> allRestarts() {
     if (!playsLong) return {{.every = 13, .first = 5, .isKilled = true}};
     std::vector<Restarts> all;

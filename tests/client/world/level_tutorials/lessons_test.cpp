@@ -55,7 +55,7 @@ TEST(Lessons, FitTheirLevelsAndCannotHang) {
         ASSERT_LT(trigger.move, script.Count());
         const auto& move = script[trigger.move].moves[0];
         EXPECT_EQ(items[items.Count() - 1].closeTrigger == LessonClose::Gameplay, move.toX >= 0);
-        EXPECT_TRUE(move.powerUp == PowerUpType::None || lesson.tutorial->AlwaysShow());
+        EXPECT_EQ(lesson.tutorial->AlwaysShow(), move.toX >= 0) << "A new try prescribes the move again";
         for (const Point cell : move.higlightedCells) {
             EXPECT_TRUE(cell.x >= 0 && cell.x < level.width && cell.y >= 0 && cell.y < level.height);
         }
@@ -166,7 +166,7 @@ TEST(Lessons, TheStartPopupLetsThePlayerChooseTheNewBooster) {
 
 // A mechanic is explained once, a power-up at every try.
 TEST(Lessons, LeavingInTheMiddleLeadsToARetryWithAllButtons) {
-    for (const auto& [level, stepsOfRetry] : {std::pair{"saga/16", 0}, {"lessons/hammer", 3}}) {
+    for (const auto& [level, stepsOfRetry] : {std::pair{"saga/16", 0}, {"lessons/sledgehammer", 3}}) {
         SCOPED_TRACE(level);
         CareerApp app;
         app.teachLessons();
@@ -183,6 +183,7 @@ TEST(Lessons, LeavingInTheMiddleLeadsToARetryWithAllButtons) {
         app.run(2);
         untilTurnByLessons(app);
         EXPECT_EQ(std::ranges::count(app.signals(), "Tutorial.TutorialItemShown"), stepsOfRetry);
+        EXPECT_EQ(FTUE::Instance()->IsDimmerVisible(), stepsOfRetry > 0);
         if (stepsOfRetry > 0) {
             app.tap(app.on(GameScene::Instance()->GameStateManager()->ForcedMove().value().target));
         } else {
