@@ -27,6 +27,7 @@ void PausePopup::OnStart() {
         const auto flow = scene->SceneData().levelData->levelFlow;
         if (flow) SetTagContent("levelNumber", flow->IngameUILevelNumber());
         SetTagContent("willLoseLife", LevelStakes::HasMadeAMove());
+        SetTagContent("livesAreFree", Player::IsEnergyInfinite());
     }
     SetTagContent("levelNumberVisible", player->GetMetaGame()->GameState() != GameState::Secrets);
     FTUE::Hide(TUTORIAL_LOCK);

@@ -198,9 +198,9 @@ TEST(WaysOut, TheQuestionsSayWhatIsAtStake) {
         const auto pause = PopupHost::Get<PausePopup>();
         EXPECT_EQ(textAt(pause, "Panel/Card/Level"), "Level 8");
         EXPECT_EQ(textAt(pause, "Panel/CustomerId"), "No player id yet");
-        const bool inPause = below(pause, "Panel/Warning")->isActive();
+        const bool inPause = below(pause, "Panel/Warning/Text")->isActive();
         app.answer("Panel/Leave");
-        const bool inExit = below(PopupHost::TopmostPopup(), "Panel/Warning")->isActive();
+        const bool inExit = below(PopupHost::TopmostPopup(), "Panel/Warning/Text")->isActive();
         app.answer("Panel/GoOn");
         return std::pair(inPause, inExit);
     };
@@ -209,7 +209,7 @@ TEST(WaysOut, TheQuestionsSayWhatIsAtStake) {
     app.untilTurn();
     EXPECT_EQ(warnings(), std::pair(true, true));
     Player::AddMinutesToUnlimitedLives(10);
-    EXPECT_EQ(warnings(), std::pair(true, false));
+    EXPECT_EQ(warnings(), std::pair(false, false));
 
     app.pressPause();
     app.answer("Panel/Leave");
