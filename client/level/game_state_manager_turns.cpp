@@ -66,6 +66,7 @@ Task GameStateManager::CoTurnEndedEvents() {
             while (scene->GridView()->IsTweeningObjectives() || m_actionHandler->IsBusy()) co_yield nullptr;
             FTUE::Level(levelName, grid, move);
         }
+        while (FTUE::ShowsTitle()) co_yield nullptr; // what is lifted would shine through behind it
         m_forcedMoveSuggestion = ForcedMove();
         if (m_forcedMoveSuggestion) {
             while (!FTUE::IsAllowedAction(Core::GameShared::UIAction::None)) co_yield nullptr;

@@ -193,6 +193,11 @@ bool FTUE::IsBlocking() {
     return ftue && ftue->m_activeConfig && ftue->m_activeConfig->tutorial->IsBlocking();
 }
 
+bool FTUE::ShowsTitle() {
+    const auto ftue = Existing();
+    return ftue && ftue->m_activeConfig && ftue->m_activeConfig->tutorial->ShowsTitle();
+}
+
 void FTUE::Trigger(Config config) {
     m_tutorialQueue.push_back(std::move(config));
     if (!m_activeConfig && m_tutorialQueue.size() == 1) Kesmar::RunCoroutine(object(), CoShowNextTutorial());

@@ -41,6 +41,7 @@ public:
     static void Clear(); // drops all that is shown or waits
     static bool IsRunning();
     static bool IsBlocking(); // the turn of the level must wait
+    static bool ShowsTitle(); // nothing else has its turn yet
     void Skip() { m_isSkipping = true; }
     bool IsSkipping() const { return m_isSkipping; } // until the next tutorial begins
 

@@ -87,6 +87,7 @@ private:
         m_tutorial.EndWait();
         m_tutorial.StopIndicate(m_ftue);
         m_tutorial.m_isBlocking = false;
+        m_tutorial.m_showsTitle = false;
         Kesmar::Behaviour::DestroyObject(panel);
         if (!m_wasPaused) return;
         if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(*m_wasPaused);
@@ -117,6 +118,7 @@ Task FTUETutorial::CoShow(Ref<FTUE> ftue, bool waitHide, ItemShown onTutorialIte
         Engine::Log::info("Starting tutorial step: " + std::to_string(i + 1) +
                           ", close trigger: " + NameOf(item.closeTrigger));
         OpenStep step(*this, ftue);
+        m_showsTitle = item.tutorialBlueprint == FTUEBlueprint::TitleCard;
         const bool beganDuringPlay = IsBoardPlaying();
         if (FTUE::IsHidden()) Engine::Log::info("Waiting for FTUE to unhide");
         while (FTUE::IsHidden()) co_yield nullptr;

@@ -39,6 +39,7 @@ public:
     // next step begins.
     Task CoShow(Ref<FTUE> ftue, bool waitHide, ItemShown onTutorialItemShown);
     bool IsBlocking() const { return m_isBlocking; }         // a step is open, and does not wait for the player to play
+    bool ShowsTitle() const { return m_showsTitle; }         // a card before the lesson proper
     bool HasRunToItsEnd() const { return m_hasRunToItsEnd; } // when it was shown last; else a step has failed
 
     static bool IsCharacterBlueprint(ClientConfiguration::FTUEBlueprint blueprint);
@@ -79,6 +80,7 @@ private:
     bool m_waitingForPopup = false, m_waitingForGameAction = false, m_waitingForAction = false;
     bool m_waitingForSceneChange = false, m_waitingForSceneStart = false;
     bool m_isBlocking = false;
+    bool m_showsTitle = false;
     bool m_hasRunToItsEnd = false;
     std::vector<Ref<Engine::SceneObject>> m_indicators;
 

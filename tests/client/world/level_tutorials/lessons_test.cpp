@@ -6,6 +6,7 @@
 #include "client/support/career_app.h"
 #include "client/support/pupil.h"
 #include "client/world/level_tutorials/ftue.h"
+#include "client/world/level_tutorials/ftue_highlighter.h"
 #include "content.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
@@ -140,6 +141,21 @@ TEST(Lessons, EachFeatureIsTaughtWhereItOpens) {
                    std::ranges::any_of(lesson.tutorial->TutorialItems(), forcesIt);
         })) << feature.id;
     }
+}
+
+TEST(Lessons, NothingShinesThroughBehindATitle) {
+    const auto isLifted = [] {
+        return std::ranges::any_of(Engine::findAll<FTUEHighlighter>(), &FTUEHighlighter::IsHighlighted);
+    };
+    LevelApp app;
+    app.teachLessons();
+    app.open("saga/01", 1);
+    ASSERT_TRUE(runUntil(app, FTUE::ShowsTitle, 30));
+    app.run(4);
+    ASSERT_TRUE(FTUE::ShowsTitle());
+    EXPECT_FALSE(isLifted());
+    app.tap({667, 375});
+    EXPECT_TRUE(runUntil(app, isLifted, 5));
 }
 
 TEST(Lessons, TheStartPopupLetsThePlayerChooseTheNewBooster) {
