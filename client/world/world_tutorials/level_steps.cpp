@@ -96,6 +96,7 @@ Engine::Routine FTUE_StepExtension5_1::InitStepSequence(Ref<IFTUEManager>) {
 void FTUE_StepExtension5_1::InitLevelCompletePopup() {
     const auto popup = PopupHost::Get<LevelCompletedPopup>();
     popup->NextButton()->ShowDisabled(true, m_tipKey.Value, true);
+    popup->SetTagContent("wayOn", m_tipKey.Value);
     popup->onClose.push_back([] { Analytics::FTUE(Analytics::EventFTUE::return_main_screen); });
     popup->TapButton()->click.add([finger = m_finger] { finger->setActive(false); });
     if (!popup->TapButton()->isInteractable()) m_finger->setActive(false); // the back key was quicker

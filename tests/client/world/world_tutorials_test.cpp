@@ -142,6 +142,7 @@ TEST(WorldTutorials, LeadToTheNextLevelBackToTheWorldAndToTheGift) {
     const auto fourth = app.win();
     tapAt(app, fourth, "Stage/Next");
     EXPECT_TRUE(below(fourth, "Stage/Next/Body/Tooltip")->isActive());
+    EXPECT_EQ(textAt(fourth, "Stage/TapToContinue"), "First back to town. Something is waiting there.");
     app.follow();
 
     app.waitFor<Highfold::RewardPopup>();
