@@ -176,6 +176,7 @@ void WorldScene::HideMetaHud() { m_gameFlow->HudController()->SetHUDVisible(fals
 
 void WorldScene::ReopenMetaHud() {
     m_gameFlow->HudController()->SetHUDVisible(true);
+    m_metaHud->ReturnFromStory();
     m_metaHud->SetContent(Kesmar::ContentTable{{"gameFlow", m_gameFlow}});
     Signals::Fire<GameEvents::ConsumableUpdated>();
 }

@@ -25,6 +25,7 @@
 #include "core/meta/state/consumable_state.h"
 #include "core/rules/gamelogic.h"
 #include "core/rules/goals/game_stats.h"
+#include "engine/device/preferences.h"
 #include "engine/loop/time.h"
 
 #include <algorithm>
@@ -175,8 +176,25 @@ void BaseLevelFlow::LeaveLevelCanceled() {
 
 // What the level costs
 
+static constexpr const char* PAID_LEVEL_KEY = "PaidLevelIsOpen";
+
+// Saved at once, because the program may be closed or killed in the level.
+static void NotePaidLevel(bool isOpen) {
+    if (Engine::Preferences::number(PAID_LEVEL_KEY) == int(isOpen)) return;
+    Engine::Preferences::set(PAID_LEVEL_KEY, int(isOpen));
+    Engine::Preferences::save();
+}
+
+bool BaseLevelFlow::TakeLostEntryFee() {
+    const bool isLost = Engine::Preferences::number(PAID_LEVEL_KEY) > 0;
+    NotePaidLevel(false);
+    return isLost;
+}
+
 void BaseLevelFlow::OnLevelStarted(const Gamelogic& gamelogic) {
-    if (PayEntryFee()) LocalNotificationManager::UpdateEnergyNotification();
+    const bool isEntered = PayEntryFee();
+    if (isEntered) LocalNotificationManager::UpdateEnergyNotification();
+    NotePaidLevel(isEntered && !m_player->IsEnergyInfinite() && !EntryFee().IsEmpty());
     PayPreGameBoosters();
     if (m_eventFlow) m_eventFlow->OnLevelStarted(gamelogic);
 }
@@ -230,6 +248,7 @@ bool BaseLevelFlow::IsUnlimitedPreGameBooster(const std::string& type) const {
 // What a win gives
 
 void BaseLevelFlow::OnLevelCompleted(const Gamelogic* gamelogic) {
+    NotePaidLevel(false);
     RefundEntryFee();
     LocalNotificationManager::UpdateEnergyNotification();
     m_actualLevelCompletionRewards = CalculateActualLevelCompleteRewards(gamelogic);
@@ -238,6 +257,7 @@ void BaseLevelFlow::OnLevelCompleted(const Gamelogic* gamelogic) {
 }
 
 void BaseLevelFlow::OnLevelFailed(const Gamelogic& gamelogic) {
+    NotePaidLevel(false);
     if (m_eventFlow) m_eventFlow->OnLevelFailed(gamelogic);
     m_metaFlowHandler->OnLevelFailed(gamelogic);
 }

@@ -61,6 +61,9 @@ public:
     int AnalyticsLevelNumber() const override { return 0; }
     std::string AnalyticsLevelLabel() const override { return "undefined"; }
 
+    // Whether the program has ended in a level that had cost its fee. It tells so once, and only outside a level.
+    static bool TakeLostEntryFee();
+
     // For the meta game
     void OnEnterLevel() override;
     void OnLevelStarted(const Gamelogic& gamelogic) override;

@@ -5,6 +5,7 @@
 #include "client/framework/input/input_manager.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
+#include "client/level/flows/base_level_flow.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/startup/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
@@ -28,6 +29,7 @@ void MetaHUD::OnAwake() {
     EndOfContentBar()->InitBar([] { Dunmere::WorldScene::Instance()->PlayEndOfContentLevel(); });
     SetShowOutOfStarsToolTip(false);
     SetShowPlayMoreEoC(false);
+    SetTagContent("lostHeartToolTip", false);
     m_playButton->DisabledButton()->click.add(Base::Callback<void()>::of<&MetaHUD::ShowDisabledInfo>(this));
     m_settingsBtn->click.add(Base::Callback<void()>::of<&MetaHUD::SettingPress>(this));
     InputManager::Instance()->AddBackButtonHandler(
@@ -55,6 +57,18 @@ void MetaHUD::SetContent(std::optional<Kesmar::ContentTable> content) {
 void MetaHUD::SetStartHUD() {
     MainHud::SetStartHUD();
     SetHud(true, false);
+}
+
+void MetaHUD::WorldSceneReady() {
+    SetHud(true, true);
+    // Whoever closes the window in a level is asked nothing.
+    if (Dunmere::BaseLevelFlow::TakeLostEntryFee()) Engine::start(this, TellOfLostHeart());
+}
+
+Engine::Routine MetaHUD::TellOfLostHeart() {
+    SetTagContent("lostHeartToolTip", true);
+    co_yield Engine::Seconds(8);
+    SetTagContent("lostHeartToolTip", false);
 }
 
 void MetaHUD::SetActiveElementsVisible(bool visible) {
@@ -85,7 +99,9 @@ void MetaHUD::ShowDisabledInfo() {
 
 // Popups
 
+// The button comes where that to skip the story has been, and a finger may still be pressing there.
 void MetaHUD::SettingPress() {
+    if (m_storyEnd >= 0 && Engine::Time::now() < m_storyEnd + 1) return;
     PopupHost::Show<SettingsPopup>();
     AudioWrappers::Core::AudioWrapper::Post("SFX/UI/Select");
 }

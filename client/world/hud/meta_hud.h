@@ -4,6 +4,7 @@
 #include "client/story/journal/journal_button.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/hud/play_button.h"
+#include "engine/loop/time.h"
 
 namespace Highfold {
 
@@ -18,7 +19,7 @@ public:
     void OnDestroy() override;
     void SetContent(std::optional<Kesmar::ContentTable> content) override; // reads "isEndOfContent"
     void SetStartHUD() override;
-    void WorldSceneReady() { SetHud(true, true); }
+    void WorldSceneReady();
 
     Ref<Highfold::StarsBar> StarsBar() const { return Stars(); }
     Ref<Highfold::JournalButton> JournalButton() const { return m_journalButton; }
@@ -34,11 +35,13 @@ public:
     void SetShowPlayMoreEoC(bool show) { SetTagContent("playWhileMoreLevels", show); }
     void ShowDisabledInfo();
 
+    void ReturnFromStory() { m_storyEnd = Engine::Time::now(); }
     void SettingPress();
     static void LifeRequest();
     void UpdateHelpDeskNotification();
 
 private:
+    Engine::Routine TellOfLostHeart();
     Ref<PlayButton> EndOfContentBar() const;
     bool HandleBackButton() { return OnBackButtonPressed(); }
 
@@ -48,6 +51,7 @@ private:
     Ref<Highfold::JournalButton> m_journalButton;
     Ref<Engine::Button> m_settingsBtn;
     Ref<Engine::SceneObject> m_settingsButtonBlip; // the help desk has answered
+    double m_storyEnd = -1;
 
     static inline bool BlockQuit = false;
 

@@ -9,6 +9,7 @@
 #include "core/meta/managers/meta_game_cheats.h"
 #include "engine/device/browser.h"
 #include "engine/device/device.h"
+#include "support/test_folder.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -64,6 +65,28 @@ TEST(Arrival, TellsWhatWasPlayedAndThenShowsTheBars) {
         EXPECT_EQ(app.find("HUD/Safe/PlayAfterEnd/Body")->isActive(), c.isEndOfContent);
         EXPECT_EQ(PopupHost::IsOpen<EndOfContentStartPopUp>(), c.isEndOfContent);
     }
+}
+
+TEST(Arrival, TellsWhoClosedTheWindowInALevelOfTheLostHeart) {
+    const TestFolder folder;
+    const auto isTold = [](CareerApp& app) { return below(app.find<MetaHUD>(), "Safe/Notes/LostHeart")->isActive(); };
+    const auto playATurn = [](CareerApp& app) {
+        app.untilLevel();
+        app.makeMove();
+        app.untilTurn();
+    };
+    {
+        CareerApp app(GameOptions{.data = folder.path()});
+        EXPECT_FALSE(isTold(app));
+        playATurn(app);
+    }
+    CareerApp app(GameOptions{.data = folder.path(), .secondsLater = 600});
+    EXPECT_TRUE(isTold(app));
+    app.run(10);
+    EXPECT_FALSE(isTold(app));
+    playATurn(app);
+    app.leave();
+    EXPECT_FALSE(isTold(app));
 }
 
 TEST(Arrival, ADemandedUpdateHoldsTheLandingForGood) {

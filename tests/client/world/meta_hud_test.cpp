@@ -6,6 +6,7 @@
 #include "client/world/hud/credits_popup.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/hud/small_widgets.h"
+#include "client/world/world_scene.h"
 
 #include <gtest/gtest.h>
 
@@ -77,6 +78,18 @@ TEST(MetaHud, PlayExplainsItselfOnlyWhileItStands) {
     EXPECT_TRUE(PopupHost::Empty());
     EXPECT_TRUE(tooltip->isActive());
     EXPECT_EQ(textAt(play, "Body/Tooltip/Bubble/Text"), "The story will be continued.");
+}
+
+TEST(MetaHud, AFingerThatHasSkippedTheStoryDoesNotOpenTheSettings) {
+    WorldApp app;
+    const auto hud = app.find<MetaHUD>();
+    WorldScene::Instance()->ReopenMetaHud();
+    tapAt(app, hud, "Safe/Settings/Body/Button");
+    app.run(1.1f);
+    EXPECT_TRUE(PopupHost::Empty());
+    tapAt(app, hud, "Safe/Settings/Body/Button");
+    app.step();
+    EXPECT_TRUE(PopupHost::IsOpen<SettingsPopup>());
 }
 
 TEST(MetaHud, EachStarThatFliesLeavesItsBarAtOnce) {
