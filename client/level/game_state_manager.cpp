@@ -30,6 +30,8 @@
 #include "core/rules/goals/end_condition.h"
 #include "engine/loop/time.h"
 
+#include <algorithm>
+
 namespace Dunmere {
 
 namespace Ingame = GameEvents::Ingame;
@@ -129,7 +131,7 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
     m_gamelogic = {play, play->gamelogic.get()};
 
     m_pendingCommands.clear();
-    m_handedOver.clear();
+    m_nextMove = nullptr;
     m_initialized = true;
     Signals::Fire<Ingame::GamelogicInitialized>(Ref<GameStateManager>(this));
     m_clientLevelInfo.levelStartTime = float(Engine::Time::now());
@@ -154,10 +156,12 @@ void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
 
 void GameStateManager::Move(Point from, Point to) {
     auto& locked = GameScene::Instance()->GridView()->LockedTiles();
-    const auto& [source, target] = m_newSwaps.emplace_back(GetTileId(from), GetTileId(to));
-    locked.insert(source);
-    locked.insert(target);
-    RunOrKeep(std::make_shared<Core::GameShared::MoveCommand>(from.x, from.y, to.x, to.y));
+    const auto command = std::make_shared<Core::GameShared::MoveCommand>(from.x, from.y, to.x, to.y);
+    const NewSwap swap{command, GetTileId(from), GetTileId(to)};
+    m_newSwaps.push_back(swap);
+    locked.insert(swap.source);
+    locked.insert(swap.target);
+    RunOrKeep(command);
 }
 
 void GameStateManager::TriggerTile(Point point) {
@@ -169,16 +173,11 @@ void GameStateManager::HardIAPPurchased(const std::string& id) {
     RunOrKeep(std::make_shared<Core::GameShared::HardIAPPurchasedCommand>(id));
 }
 
-// The engine runs all commands of a step in a row, and throws at one that comes after the level's end. The last move
-// ends the level, and a power-up may win it on the spot.
+// The engine throws at a command that comes after the level's end. A power-up that it has still to run may win it.
 bool GameStateManager::CanRun(const CommandInput& command) const {
     if (m_gamelogic->IsLevelCompleted()) return false;
-    std::int64_t movesLeft = m_gamelogic->MovesLeft();
-    for (const Command& before : m_handedOver) {
-        if (before->command == Core::GameShared::GameCommand::ActivatePowerUp) return false;
-        if (before->IsGameplayMove()) --movesLeft;
-    }
-    return command.CanRunAfterLevelFailed() || (!m_gamelogic->IsLevelFailed() && movesLeft > 0);
+    if (m_nextMove && m_nextMove->command == Core::GameShared::GameCommand::ActivatePowerUp) return false;
+    return command.CanRunAfterLevelFailed() || !m_gamelogic->IsLevelFailed();
 }
 
 void GameStateManager::RunOrKeep(Command command) {
@@ -214,7 +213,7 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
 
     const bool steps = canStep && m_gamelogic->State() == Core::GameShared::GamelogicState::Idle;
     m_gamelogic->RunCommand(command);
-    m_handedOver.push_back(command);
+    if (command->IsGameplayMove()) m_nextMove = command;
     if (steps) Step();
 
     const bool isTurnOver = steps && !m_actionHandler->IsBusy(); // the engine has refused the command
@@ -227,8 +226,13 @@ void GameStateManager::Step() {
     if (m_hasFailed) return;
     if (m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount()) return;
 
-    for (const Command& command : std::exchange(m_pendingCommands, {})) RunCommand(command, false);
-    m_handedOver.clear();
+    // A move may win on the spot, so what came after it waits until the engine has run it.
+    while (!m_pendingCommands.empty() && !m_nextMove) {
+        const Command command = m_pendingCommands.front();
+        m_pendingCommands.pop_front();
+        RunCommand(command, false);
+    }
+    m_nextMove = nullptr;
 
     m_isSteppingGamelogic = true;
     bool rests = false;
@@ -245,6 +249,7 @@ void GameStateManager::Step() {
     }
     if (m_gamelogic->IsLevelCompleted()) Signals::Fire<Ingame::LevelWillBeCompleted>();
     if (!rests) return;
+    if (!m_pendingCommands.empty()) return Step(); // the engine has refused a move, and others wait
     m_isSteppingGamelogic = false;
     // A command that the engine has refused reports nothing, so no playback follows that would unlock.
     if (!m_actionHandler->IsBusy()) SetInputEnabled(true, RUN_COMMAND_INPUT_LOCK);
@@ -261,18 +266,20 @@ void GameStateManager::Fail(const std::exception& error) {
 }
 
 void GameStateManager::TilesSwapped(int id1, int id2) {
-    std::erase_if(m_newSwaps, [=](const std::pair<int, int>& swap) {
-        return swap == std::pair(id1, id2) || swap == std::pair(id2, id1);
+    std::erase_if(m_newSwaps, [=](const NewSwap& swap) {
+        return (swap.source == id1 && swap.target == id2) || (swap.source == id2 && swap.target == id1);
     });
 }
 
 // The tiles of a swap change places on the screen before the engine has its say. It refuses one that came too late.
 void GameStateManager::ReturnRefusedSwaps() {
     const Ref<GridInput> input = GameScene::Instance()->GridInput();
-    for (const auto& [source, target] : std::exchange(m_newSwaps, {})) {
-        input->ReturnTile(source);
-        input->ReturnTile(target);
-    }
+    std::erase_if(m_newSwaps, [&](const NewSwap& swap) {
+        if (std::ranges::find(m_pendingCommands, swap.command) != m_pendingCommands.end()) return false;
+        input->ReturnTile(swap.source);
+        input->ReturnTile(swap.target);
+        return true;
+    });
 }
 
 void GameStateManager::RunActionsEnded() {

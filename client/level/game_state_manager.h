@@ -11,6 +11,7 @@
 #include "core/rules/gamelogic.h"
 #include "core/rules/input_log.h"
 
+#include <deque>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -32,8 +33,8 @@ struct WorldSceneData;
 // the playback: the engine resolves one phase, the playback shows it and then asks for the next `Step`, until the
 // engine rests. Then the turn ends: with the next move, a win or a loss.
 //
-// A command that comes while the playback is busy waits for the next step. The same log of commands gives the same
-// play.
+// A command that comes while the playback is busy waits for a later step; no step takes two moves. The same log of
+// commands gives the same play.
 class GameStateManager : public Kesmar::Behaviour, public Core::GameShared::Tessik::IEventHandler {
 public:
     using Command = std::shared_ptr<const CommandInput>;
@@ -191,6 +192,12 @@ private:
     static constexpr const char* RunInputs = "RunInputs";
     static constexpr const char* RunTessik = "RunTessik";
 
+    // Two tiles that are shown in each other's place before the engine has agreed.
+    struct NewSwap {
+        Command command;
+        int source, target; // their ids
+    };
+
     void RunActionsEnded();
     void SceneStart() { m_isTransitioningToScene = false; }
     void SwapStart() { m_pauseSuggest = true; }
@@ -217,9 +224,9 @@ private:
 
     Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
-    std::vector<Command> m_pendingCommands;      // came while the playback was busy
-    std::vector<Command> m_handedOver;           // the engine has them and runs them in its next step
-    std::vector<std::pair<int, int>> m_newSwaps; // tiles shown in each other's place, before the engine has agreed
+    std::deque<Command> m_pendingCommands; // came while the playback was busy
+    Command m_nextMove;                    // the engine has it and runs it in its next step
+    std::vector<NewSwap> m_newSwaps;
     const PowerUpConfig* m_activePowerUp = nullptr;
     LuckConfiguration m_currentLuckConfig;
     Ref<Kesmar::FPSCounter> m_fpsCounter;

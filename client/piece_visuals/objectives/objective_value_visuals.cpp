@@ -67,7 +67,7 @@ void ObjectiveValueVisuals::Dispose(bool immediate) {
 Ref<TileView> ObjectiveValueVisuals::Tile() const { return Engine::as<TileView>(m_view); }
 
 void ObjectiveValueVisuals::SetVisible(bool visible) {
-    m_label->object()->setActive(visible);
+    m_renderer->setEnabled(visible);
     if (m_duplicateVisuals) m_duplicateVisuals->SetVisible(visible);
 }
 

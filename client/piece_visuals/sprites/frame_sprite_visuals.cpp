@@ -5,6 +5,7 @@
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/piece_visuals/boosters/booster_blocker_view.h"
+#include "core/board/config/object_config.h"
 #include "core/board/control/grid_object_factory.h"
 
 namespace Dunmere {
@@ -31,7 +32,8 @@ void FrameSpriteVisuals::InitChild(std::shared_ptr<const GroupedTileType> child)
     const auto frame = Engine::as<TileView>(m_view);
     m_child = m_view->GridView()->CreateTileView(0, child, TileType::None,
                                                  GridObjectFactory::GroupFromDescriptor(*child), m_view->Position(),
-                                                 child->hp, frame->ChildObjectiveValue(), 1, false, false);
+                                                 child->hp, 1, 1, false, false);
+    SetChildObjectiveValue(frame->ChildObjectiveValue());
     m_child->SetChildDepth(frame->ChildDepth() + 1);
     if (const auto blocker = m_child->get<BoosterBlockerView>()) blocker->setEnabled(false);
     const Ref<Engine::Transform> place = m_child->transform();
@@ -69,7 +71,7 @@ void FrameSpriteVisuals::SetSortingOrder(int order) {
 }
 
 void FrameSpriteVisuals::SetObjectiveValue(int value) {
-    if (m_child) m_child->SetObjectiveValue(value);
+    if (m_child) m_child->SetObjectiveValue(m_child->Config()->objectiveValue * value);
 }
 void FrameSpriteVisuals::SetChildObjectiveValue(int value) { SetObjectiveValue(value); }
 

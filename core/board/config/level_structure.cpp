@@ -1,4 +1,5 @@
 #include "core/board/config/level_configuration.h"
+#include "core/board/model/cell.h"
 #include "core/board/runtime/portable_compatibility.h"
 
 #include <algorithm>
@@ -114,6 +115,7 @@ private:
             }
         }
         CheckVisibleCells(subGrid);
+        CheckElevatorSpawners(*subGrid.grid);
         for (const Override& entry : subGrid.grid->tileOverrides) CheckOverride(entry);
         for (const ConveyorBelt& belt : subGrid.conveyorBelts) CheckBelt(belt);
         for (const ForcedMoveGroup& group : subGrid.forcedMoves)
@@ -160,6 +162,39 @@ private:
             const int32_t x = entry % m_level.width;
             const int32_t y = m_level.height - 1 - entry / m_level.width;
             if (!isHidden[x + y * m_level.width]) Fail("no tile for the cell " + Point(x, y).ToString());
+        }
+    }
+
+    // Entries of a layout: the top left cell is the first.
+    bool Exists(const GridLayout& layout, int32_t entry) const {
+        return entry < layout.tiles.Count() &&
+               Cell::TileTypeToExists(&m_level.tileTypes[layout.tiles[entry]].tiles[0], false);
+    }
+
+    bool HasLayer(const GridLayout& layout, int32_t entry, LayerType type) const {
+        return entry < layout.layerStacks.Count() && Exists(layout, entry) &&
+               layout.layerStacks[entry].FindIndex([&](int32_t layer) { return m_level.layerTypes[layer] == type; }) >=
+                   0;
+    }
+
+    // A balloon that appears where balloons are collected goes at once, and the next one comes, without an end.
+    void CheckElevatorSpawners(const GridLayout& layout) const {
+        const int32_t count = m_level.width * m_level.height;
+        bool hasTarget = false;
+        for (int32_t entry = 0; entry < count; ++entry)
+            hasTarget = hasTarget || HasLayer(layout, entry, LayerType::ElevatorTarget);
+        const auto isTop = [&](int32_t entry) {
+            if (hasTarget)
+                return HasLayer(layout, entry, LayerType::ElevatorTarget) ||
+                       HasLayer(layout, entry, LayerType::ElevatorTargetThunder);
+            for (int32_t above = entry - m_level.width; above >= 0; above -= m_level.width)
+                if (Exists(layout, above)) return false;
+            return true;
+        };
+        for (int32_t entry = 0; entry < count; ++entry) {
+            if (!HasLayer(layout, entry, LayerType::ElevatorSpawner) || !isTop(entry)) continue;
+            const Point cell(entry % m_level.width, m_level.height - 1 - entry / m_level.width);
+            Fail("balloons appear where they are collected: " + cell.ToString());
         }
     }
 

@@ -227,7 +227,7 @@ void BoosterLightningComponent::PlaceBoosters(BoosterChainResolver& chainResolve
                                   .leaveActionOpen = true,
                                   .damagedLayers = &damagedLayers,
                                   .damageGroup = damageGroup});
-        SpawnBooster(gamelogic, cell);
+        if (!cell->Tile()) SpawnBooster(gamelogic, cell); // the hit may have opened a reward, which takes free cells
         gamelogic.GridActionHandler().EndAction();
     }
 }

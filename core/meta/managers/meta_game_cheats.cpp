@@ -120,6 +120,7 @@ void MetaGameCheats::SetLevelProgress(int32_t levelNumber) {
 }
 
 void MetaGameCheats::SetSagaProgress(int32_t progress) {
+    if (progress < 0) throw Exception("Invalid saga progress: " + std::to_string(progress));
     m_state.SagaProgress = progress;
     const int64_t energy = m_inventory.GetConsumables(ConsumableType::Energy);
     ApplySnapshot(); // without energy

@@ -160,6 +160,7 @@ void GridControl::CollectMatches(const GenericList<TileInstance*>& rescuedTiles)
 }
 
 void GridControl::StepUpdating() {
+    ClearTemporarilyIndestructible(); // the hits of this turn are over
     Update();
     if (m_conveyorBeltsWereUpdated) {
         m_gamelogic.ChangeState(GameState::Matching);

@@ -87,6 +87,17 @@ TEST(BoardEffects, StandStillInAPause) {
     }
 }
 
+TEST(BoardEffects, OfAMatchKeepTheirRingsInAPause) {
+    Engine::TestApp app({.types = clientTypes});
+    const auto burst = Engine::instantiate(Engine::Assets::get<Engine::SceneObject>("/effects/debris/Red"));
+    app.run(0.05f);
+    GameTimeManager::GameClock()->SetIsPaused(true);
+    app.run(2);
+    for (const auto& system : burst->getAllInChildren<Engine::ParticleSystem>()) {
+        EXPECT_FALSE(system->particles().empty()) << system->name();
+    }
+}
+
 TEST(BoardEffects, FlyUntilSomethingStopsThem) {
     Engine::TestApp app({.types = clientTypes});
     const auto streak = Engine::make("Streak");

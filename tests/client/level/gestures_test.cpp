@@ -10,6 +10,7 @@
 #include "client/playback/game_action_handler.h"
 #include "client/support/career_app.h"
 #include "client/support/level_app.h"
+#include "client/support/text_level.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
@@ -237,6 +238,22 @@ TEST(Gestures, OfTwoSwapsThatWaitOnlyOneGetsTheLastMove) {
     app.run(2);
     EXPECT_EQ(app.commands(), commands + 1);
     EXPECT_TRUE(Kesmar::UI::PopupHost::Get<OutOfMovesPopup>());
+}
+
+// Combined boosters act as soon as the engine runs their swap.
+TEST(Gestures, OfTwoSwapsThatWaitTheFirstMayWinTheLevel) {
+    Gestures app;
+    const auto level = textLevel({"RGBPORGB", "GBPORGBP", "BPOR*RBO", "POGR*ORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"});
+    level->objectives = {{.type = ObjectiveType::Red, .target = 1}};
+    app.open(level, 1);
+    app.untilTurn();
+    GameScene::Instance()->GameActionHandler()->RunActions();
+    const int commands = app.commands();
+    app.game()->Move({4, 3}, {4, 4});
+    app.game()->Move({0, 0}, {1, 0});
+    app.untilTurn();
+    EXPECT_TRUE(app.engine().IsLevelCompleted());
+    EXPECT_EQ(app.commands(), commands + 1);
 }
 
 TEST(Gestures, APowerUpThatIsReleasedAfterTheEndIsNotUsed) {

@@ -81,11 +81,11 @@ TEST(WholeTurns, MechanicsActOneAfterTheOtherAndBeltsOnce) {
 TEST(WholeTurns, ABoardTakesItsMechanicsAlong) {
     TestLevel level({.tiles = {"G#ES#BRB#BRB", //
                                "P#PG#RBR#RBR"},
-                     .layers = {"s...........", //
+                     .layers = {"s.t.........", //
                                 "............"},
                      .tileLetters = {{'S', CompositeGroupedTileType(TileType::WaterSource)},
                                      {'E', CompositeGroupedTileType(TileType::ElevatingBalloon)}},
-                     .layerLetters = {{'s', {LayerType::ElevatorSpawner}}},
+                     .layerLetters = {{'s', {LayerType::ElevatorSpawner}}, {'t', {LayerType::ElevatorTarget}}},
                      .change = [](TestLevel& test) {
                          SubGrid& first = test.level.subGrids[0];
                          first.conveyorBelts.Add({.flowTiles = {{.x = 2, .y = 1}, {.x = 3, .y = 1}}});

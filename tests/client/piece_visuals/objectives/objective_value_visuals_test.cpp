@@ -1,7 +1,11 @@
 #include "client/piece_visuals/boosters/booster_animation_visuals.h"
 #include "client/piece_visuals/objectives/objective_value_visuals.h"
+#include "client/support/career_app.h"
 #include "client/support/staged_level.h"
+#include "core/board/config/static_configuration.h"
 #include "core/board/config/tile_descriptor.h"
+#include "core/meta/config/master_configuration.h"
+#include "engine/drawing/scene/camera.h"
 
 #include <gtest/gtest.h>
 
@@ -46,6 +50,41 @@ TEST(DoubledPieces, ShowAndCountTheirWholeValue) {
         EXPECT_FALSE(level.board->IsTweeningObjectives());
         EXPECT_EQ(level.board->GetGridObjectViews<TileView>().size(), views);
     }
+}
+
+// As the boosters do that merge.
+TEST(DoubledPieces, HideWithTheirNumber) {
+    StagedLevel level("mechanics/doubler", Engine::Drawing::InMemory);
+    const auto tile = level.tileAt({3, 1});
+    const Vector3 number = tile->getInChildren<Engine::SdfText>()->transform()->position();
+    const auto colourThere = [&] {
+        level.step();
+        const auto picture = level.picture();
+        const Vector2 place = Engine::Camera::main()->worldToScreen(number + Vector3(0.12f, 0.12f)); // beside its digit
+        return picture->sample({place.x / float(picture->width()), place.y / float(picture->height())});
+    };
+    const Engine::Colour shown = colourThere();
+    tile->SetVisible(false);
+    const Engine::Colour hidden = colourThere();
+    level.board->DestroyGridObjectView(tile->id);
+    EXPECT_EQ(hidden, colourThere());
+    EXPECT_NE(hidden, shown);
+}
+
+TEST(DoubledPieces, CountInTheirFrameByTheirTypeToo) {
+    StagedLevel level("mechanics/doubler");
+    for (auto& tile : CareerApp::config().staticConfig.tiles) {
+        if (tile.type == TileType::MatchableGreen) tile.objectiveValue = 3;
+    }
+    const auto chain = std::make_shared<GroupedTileType>(TileType::Chain, MatchGroup::None, 1);
+    chain->child = std::make_shared<GroupedTileType>(TileType::MatchableGreen, MatchGroup::None, 1);
+    const auto frame = level.board->CreateTileView(5000, chain, TileType::Chain, MatchGroup::Green, {0, 0}, 1, 1, 2,
+                                                   false, true);
+    const auto label = frame->getInChildren<Engine::SdfText>();
+    ASSERT_TRUE(label);
+    EXPECT_EQ(label->text(), "6");
+    frame->SetChildObjectiveValue(4);
+    EXPECT_EQ(label->text(), "12");
 }
 
 TEST(DoubledPieces, SendNoSecondPieceThatNobodyWants) {

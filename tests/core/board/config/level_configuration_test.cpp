@@ -168,6 +168,15 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
          [](auto& level) {
              level.tileTypes[1].tiles[0].path = {{3, 0}};
          }},
+        {"balloons appear where they are collected: (0, 1)",
+         [](auto& level) {
+             level.layerTypes = {LayerType::ElevatorSpawner};
+         }},
+        {"balloons appear where they are collected: (0, 0)",
+         [](auto& level) {
+             level.layerTypes = {LayerType::ElevatorSpawner, LayerType::ElevatorTarget};
+             level.subGrids[0].grid->layerStacks = {{0}, {}, {}, {0, 1}};
+         }},
         {"conveyor belt outside the board: (0, 2)",
          [](auto& level) {
              ConveyorBelt belt;

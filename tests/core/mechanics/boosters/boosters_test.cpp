@@ -350,6 +350,24 @@ TEST(Lightning, TurnsTilesIntoBoostersUpToALimit) {
     EXPECT_EQ(hits, 14); // twelve blue tiles and its own cell, first alone and then among the others
 }
 
+// The rules would forget what stands there, and the screen would not.
+TEST(Lightning, BuildsNothingWhereARewardHasLanded) {
+    TestLevel level({.tiles = {"BBLBB", //
+                               "GR@*R", //
+                               "PGVPG"},
+                     .tileLetters = {{'L', CompositeGroupedTileType(TileType::Locket)}},
+                     .change = [](TestLevel& test) {
+                         test.economy.gameplayRewardConfigs = {{GameplayRewardSource::TreasureBox,
+                                                                {{.gameplayType = GameplayRewardType::SpawnTile,
+                                                                  .tileType = TileType::BoosterBomb,
+                                                                  .probability = 1,
+                                                                  .minAmount = 100,
+                                                                  .maxAmount = 100}}}};
+                     }});
+    level.Swap({2, 1}, {3, 1}); // the report and the board are compared
+    EXPECT_NE(level.Report().find("GameplayRewardCollected"), std::string::npos);
+}
+
 TEST(Lollipop, TakesTheLayersFromUnderItsColour) {
     GroupedTileType green(TileType::BoosterLollipop, MatchGroup::Green);
     TestLevel level({.tiles = {"BRBG", "GLBB", "RGPR"},

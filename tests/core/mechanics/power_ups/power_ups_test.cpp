@@ -1,3 +1,4 @@
+#include "core/board/model/tile_instance.h"
 #include "core/rules/dummy_handlers.h"
 #include "core/support/test_level.h"
 
@@ -57,6 +58,27 @@ TEST(PowerUps, HitOrSwapWhatTheyAreUsedOn) {
         EXPECT_EQ(level.Layers(), Rows(example.layersAfter)) << example.what;
         EXPECT_EQ(level.Engine().MovesLeft(), 20) << example.what;
     }
+}
+
+// The slide takes the frame away at the end of the turn.
+TEST(PowerUps, HitWhatAFrameHeldWhenTheBoardSlid) {
+    CompositeGroupedTileType frame(TileType::BubbleWrap);
+    frame.tiles.Add(GroupedTileType(TileType::MatchableViolet));
+    TestLevel level({.tiles = {"BRB#GPG##", //
+                               "RBR#PGP#F", //
+                               "GPGPGPGPG", //
+                               "PGPGPGPGP"},
+                     .tileLetters = {{'F', frame}},
+                     .change = [](TestLevel& test) {
+                         test.level.visibleHeight = 3;
+                         test.level.slideSteps = 2;
+                         test.level.objectives = {{.type = ObjectiveType::Red, .target = 9}};
+                     }});
+    level.Swap({1, 2}, {1, 3});
+    ASSERT_EQ(level.Board().VisibleGridMinY(), 0);
+    ASSERT_EQ(level.Tile({8, 2})->Type(), TileType::MatchableViolet);
+    level.Run(Tap(PowerUpType::Hammer, {8, 2}));
+    EXPECT_FALSE(level.Tile({8, 2}));
 }
 
 // Holds a few of everything.

@@ -87,8 +87,8 @@ TEST(Elevators, ATallBoardStaysWhereItIsOnceOneHasWonTheLevel) {
         TestLevel level({.tiles = {"O#BRB#BRB#*", //
                                    "P#RBR#RBR#V", //
                                    "V#GPG#GPG#P"},
-                         .layers = {"S..........", "...........", "..........."},
-                         .layerLetters = {{'S', {LayerType::ElevatorSpawner}}},
+                         .layers = {"S.T........", "...........", "..........."},
+                         .layerLetters = {{'S', {LayerType::ElevatorSpawner}}, {'T', {LayerType::ElevatorTarget}}},
                          .change = [&](TestLevel& test) {
                              test.level.objectives = {{ObjectiveType::Orange, target}};
                              test.level.visibleHeight = 2;

@@ -37,6 +37,7 @@ TEST(Cheats, ProgressIsSetWithinTheContent) {
     EXPECT_EQ(game.Energy(), 3);
     EXPECT_THROW(cheats.SetLevelProgress(3), Exception);
     EXPECT_THROW(cheats.SetChapterProgress(0), Exception);
+    EXPECT_THROW(cheats.SetSagaProgress(-1), Exception);
     EXPECT_EQ(game->SagaProgress(), 5);
 
     cheats.SetSecretReportProgress(1);
