@@ -48,6 +48,20 @@ class TutorialFinger;
 class Visuals;
 enum class CellSelectionSprite : int;
 
+// How a new view begins. One that is not added to the grid belongs to another view, and nobody finds it by its id.
+struct TileViewOptions {
+    int hitPoints = 1;
+    int objectiveValue = 1;
+    int childObjectiveValue = 1;
+    bool isBoosterBlocker = false;
+    bool addToGrid = true;
+};
+struct LayerViewOptions {
+    int hitPoints = 1;
+    int objectiveValue = 1;
+    int indexInCell = 0;
+};
+
 // The board on the screen. It lays the board out and fits it to the screen, makes and removes the views of cells and
 // pieces, finds them by id or by cell, and plays what concerns the whole board.
 //
@@ -235,10 +249,9 @@ public:
     void CreateGridFrame(bool openTop, bool openBottom);
     void CreateGridFrame(const Grid& grid, bool openTop, bool openBottom);
     Ref<TileView> CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias, MatchGroup group,
-                                 Point position, int hitPoints, int objectiveValue, int childObjectiveValue,
-                                 bool isBoosterBlocker, bool addToGrid);
-    Ref<LayerView> CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position, int hitPoints,
-                                   int objectiveValue, int indexInCell, bool addToGrid);
+                                 Point position, const TileViewOptions& options);
+    Ref<LayerView> CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
+                                   const LayerViewOptions& options);
     void DestroyGridObjectView(int id); // an unknown id is ignored
     void CreateExpansionAreaView(const ExpansionArea& area);
     void DestroyExpansionAreaView(const ExpansionArea& area);
@@ -298,9 +311,8 @@ private:
     const std::vector<Ref<ElementView>>& ElementsAt(int x, int y) const;
     template<class T> Ref<T> NewElementView(SceneObject blueprint, Vector3 position);
     template<class T, class Config> Ref<T> NewGridObjectView(SceneObject blueprint, int id, Point position,
-                                                             int hitPoints, int objectiveValue, int childObjectiveValue,
-                                                             bool addToGrid, const VisualsBlueprints* visuals,
-                                                             const Config* config);
+                                                             const TileViewOptions& options,
+                                                             const VisualsBlueprints* visuals, const Config* config);
     ConveyorViewGroup CreateConveyor(const ConveyorBelt& belt);
     void DestroyConveyorBelts(bool immediate);
     void Remove(Ref<ElementView> view, bool immediate);

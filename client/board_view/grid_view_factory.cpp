@@ -41,50 +41,49 @@ template<class T> Ref<T> GridView::NewElementView(SceneObject blueprint, Vector3
 }
 
 template<class T, class Config>
-Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point position, int hitPoints, int objectiveValue,
-                                   int childObjectiveValue, bool addToGrid, const VisualsBlueprints* visuals,
-                                   const Config* config) {
+Ref<T> GridView::NewGridObjectView(SceneObject blueprint, int id, Point position, const TileViewOptions& options,
+                                   const VisualsBlueprints* visuals, const Config* config) {
     const Ref<T> view = NewElementView<T>(blueprint, PointToPosition(position));
-    if (addToGrid) Register(m_gridObjects, id, view->object());
+    if (options.addToGrid) Register(m_gridObjects, id, view->object());
     view->object()->setName("[" + std::to_string(id) + "] " + std::string(Base::shortTypeName<T>()));
     view->id = id;
-    view->SetIsOnGrid(addToGrid);
+    view->SetIsOnGrid(options.addToGrid);
     view->Init(this);
-    view->SetObjectiveValue(objectiveValue);
-    view->SetChildObjectiveValue(childObjectiveValue);
+    view->SetObjectiveValue(options.objectiveValue);
+    view->SetChildObjectiveValue(options.childObjectiveValue);
     if (visuals) {
         for (const Ref<Visuals>& look : *visuals) view->AddVisuals(look);
     }
-    view->SetHitPoints(hitPoints);
+    view->SetHitPoints(options.hitPoints);
     view->SetPosition(position);
     view->SetConfig(config);
     return view;
 }
 
 Ref<TileView> GridView::CreateTileView(int id, const GroupedTile& groupedTile, TileType objectiveAlias,
-                                       MatchGroup group, Point position, int hitPoints, int objectiveValue,
-                                       int childObjectiveValue, bool isBoosterBlocker, bool addToGrid) {
+                                       MatchGroup group, Point position, const TileViewOptions& options) {
     const auto data = Data::GameData::Get()->staticConfig->GetTileData(groupedTile->type);
-    const auto view = NewGridObjectView<TileView>(
-        data->View()->object(), id, position, hitPoints, objectiveValue, childObjectiveValue, addToGrid,
-        GetTileVisuals(groupedTile->type, group), GetConfig(groupedTile->type));
+    const auto view =
+        NewGridObjectView<TileView>(data->View()->object(), id, position, options,
+                                    GetTileVisuals(groupedTile->type, group), GetConfig(groupedTile->type));
     view->SetTile(groupedTile, objectiveAlias, group);
-    if (isBoosterBlocker) Kesmar::GetOrAddComponent<BoosterBlockerView>(view->object());
+    if (options.isBoosterBlocker) Kesmar::GetOrAddComponent<BoosterBlockerView>(view->object());
     view->SetSortingOrder(0);
     view->PostInit(group);
-    if (addToGrid) OnTileViewCreated.fire(view);
+    if (options.addToGrid) OnTileViewCreated.fire(view);
     return view;
 }
 
 Ref<LayerView> GridView::CreateLayerView(int id, LayerType type, LayerType objectiveAlias, Point position,
-                                         int hitPoints, int objectiveValue, int indexInCell, bool addToGrid) {
+                                         const LayerViewOptions& options) {
     const auto data = Data::GameData::Get()->staticConfig->GetLayerData(type);
-    const auto view = NewGridObjectView<LayerView>(data->View()->object(), id, position, hitPoints, objectiveValue, 0,
-                                                   addToGrid, GetLayerVisuals(type), GetConfig(type));
-    view->SetLayer(type, objectiveAlias, indexInCell);
+    const TileViewOptions common{options.hitPoints, options.objectiveValue, 0};
+    const auto view = NewGridObjectView<LayerView>(data->View()->object(), id, position, common, GetLayerVisuals(type),
+                                                   GetConfig(type));
+    view->SetLayer(type, objectiveAlias, options.indexInCell);
     view->SetSortingOrder(0);
     view->PostInit(MatchGroup::None);
-    if (addToGrid) OnLayerViewCreated.fire(view);
+    OnLayerViewCreated.fire(view);
     return view;
 }
 

@@ -51,7 +51,7 @@ void open(std::shared_ptr<LevelConfiguration> level) {
 // From the lower left corner over all cells, as the rules would report it.
 void flood(GridView& board, GameActionHandler& playback) {
     int id = 1000000;
-    board.CreateLayerView(id++, LayerType::Water, LayerType::None, {0, 0}, 1, 1, 0, true);
+    board.CreateLayerView(id++, LayerType::Water, LayerType::None, {0, 0}, {});
     board.PreLoad(); // as for a level that begins with water
     playback.WaterSpreadStarted();
     for (int distance = 1; distance < board.GridWidth(); ++distance) {

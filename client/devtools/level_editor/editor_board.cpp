@@ -166,7 +166,7 @@ void EditorBoard::AddTile(Point point, const CompositeGroupedTileType& tile, Sho
     } else if (const auto chain = ShowableChain(tile, board)) {
         const MatchGroup colour = Core::GameShared::GridObjectFactory::GroupFromDescriptor(*chain);
         const int id = shown.views.emplace_back(++m_lastViewId);
-        ShowContents(*board.CreateTileView(id, chain, TileType::None, colour, point, chain->hp, 1, 1, false, true));
+        ShowContents(*board.CreateTileView(id, chain, TileType::None, colour, point, {.hitPoints = chain->hp}));
     }
 }
 
@@ -192,8 +192,8 @@ void EditorBoard::AddLayers(Point point, const GenericList<LayerType>& layers, S
         marker->layerType = type;
         marker->position = point;
         const int indexInCell = int(shown.views.size()) + (rules->width * rules->height == 1); // above covered parts
-        board.CreateLayerView(shown.views.emplace_back(++m_lastViewId), type, LayerType::None, point, rules->hitPoints,
-                              1, indexInCell, true);
+        board.CreateLayerView(shown.views.emplace_back(++m_lastViewId), type, LayerType::None, point,
+                              {.hitPoints = rules->hitPoints, .indexInCell = indexInCell});
     }
 }
 

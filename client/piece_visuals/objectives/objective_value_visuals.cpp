@@ -284,7 +284,7 @@ Ref<TileView> ObjectiveValueVisuals::CreateSecondPiece(int value) const {
     const Ref<TileView> tile = Tile();
     const Ref<TileView> second =
         tile->GridView()->CreateTileView(-tile->id, tile->GroupedTile(), tile->ObjectiveAlias(), tile->Group(),
-                                         tile->Position(), tile->HitPoints(), 1, 1, false, true);
+                                         tile->Position(), {.hitPoints = tile->HitPoints()});
     if (m_duplicateVisuals->KeepPositionForCollectDuplicate()) {
         second->transform()->setPosition(m_duplicateVisuals->transform()->position());
         second->transform()->setAngles(m_duplicateVisuals->transform()->angles());

@@ -30,9 +30,9 @@ void FrameSpriteVisuals::PostInit(MatchGroup group) {
 void FrameSpriteVisuals::InitChild(std::shared_ptr<const GroupedTileType> child) {
     if (m_isOpaque) return;
     const auto frame = Engine::as<TileView>(m_view);
-    m_child = m_view->GridView()->CreateTileView(0, child, TileType::None,
-                                                 GridObjectFactory::GroupFromDescriptor(*child), m_view->Position(),
-                                                 child->hp, 1, 1, false, false);
+    m_child =
+        m_view->GridView()->CreateTileView(0, child, TileType::None, GridObjectFactory::GroupFromDescriptor(*child),
+                                           m_view->Position(), {.hitPoints = child->hp, .addToGrid = false});
     SetChildObjectiveValue(frame->ChildObjectiveValue());
     m_child->SetChildDepth(frame->ChildDepth() + 1);
     if (const auto blocker = m_child->get<BoosterBlockerView>()) blocker->setEnabled(false);

@@ -53,7 +53,7 @@ void SpawnerGroupGeneratorVisuals::AddGeneratedTile(const Descriptor& tile, cons
     const int index = int(m_views.size());
     const Ref<TileView> view =
         m_view->GridView()->CreateTileView(0, tile, TileType::None, GridObjectFactory::GroupFromDescriptor(*tile),
-                                           m_view->Position(), tile->hp, 1, 1, false, false);
+                                           m_view->Position(), {.hitPoints = tile->hp, .addToGrid = false});
     const Ref<Engine::Transform> place = view->transform();
     place->setParent(anchors.anchors.at(std::size_t(index)), Engine::Keep::Local);
     place->setLocalPosition({});

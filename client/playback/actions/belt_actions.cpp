@@ -122,12 +122,12 @@ static Ref<GridObjectView> CreateCopy(GridView& board, const GridObjectView& vie
     if (view.ObjectType() == GridObjectView::Type::Tile) {
         const auto& tile = static_cast<const TileView&>(view);
         copy = board.CreateTileView(-view.id, tile.GroupedTile(), tile.ObjectiveAlias(), tile.Group(), tile.Position(),
-                                    tile.HitPoints(), tile.ObjectiveValue(), tile.ChildObjectiveValue(),
-                                    bool(tile.get<BoosterBlockerView>()), true);
+                                    {tile.HitPoints(), tile.ObjectiveValue(), tile.ChildObjectiveValue(),
+                                     bool(tile.get<BoosterBlockerView>())});
     } else {
         const auto& layer = static_cast<const LayerView&>(view);
         copy = board.CreateLayerView(-view.id, layer.GetLayerType(), layer.ObjectiveAlias(), layer.Position(),
-                                     layer.HitPoints(), layer.ObjectiveValue(), layer.IndexInCell(), true);
+                                     {layer.HitPoints(), layer.ObjectiveValue(), layer.IndexInCell()});
     }
     copy->transform()->setLocalPosition(place);
     return copy;

@@ -15,8 +15,8 @@
 namespace Dunmere {
 
 Running GameActionHandler::TileCreatedAction::Play() {
-    const auto view = Board().CreateTileView(id, groupedTile, objectiveAlias, group, position, hitPoints,
-                                             objectiveValue, childObjectiveValue, isBoosterBlocker, true);
+    const auto view = Board().CreateTileView(id, groupedTile, objectiveAlias, group, position,
+                                             {hitPoints, objectiveValue, childObjectiveValue, isBoosterBlocker});
     view->transform()->setLocalPosition(Board().PointToPosition(position));
     if (IsChildOf<MatchCollectedAction>()) {
         Start(view->CoCreated());

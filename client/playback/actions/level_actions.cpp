@@ -91,7 +91,7 @@ Running GameActionHandler::CellCreatedAction::Play() {
 
 Running GameActionHandler::LayerCreatedAction::Play() {
     Board()
-        .CreateLayerView(id, type, objectiveAlias, position, hitPoints, objectiveValue, indexInCell, true)
+        .CreateLayerView(id, type, objectiveAlias, position, {hitPoints, objectiveValue, indexInCell})
         ->transform()
         ->setLocalPosition(Board().PointToPosition(position));
     return IGameAction::Play();

@@ -177,8 +177,7 @@ TEST_F(Mechanics, FramesShowWhatTheyHoldUntilTheyBreak) {
     playUntilRest();
     app.run(1);
     const auto empty = std::make_shared<GroupedTileType>(TileType::BubbleWrap);
-    const auto next =
-        board->CreateTileView(7777, empty, TileType::None, MatchGroup::None, {0, 0}, 1, 1, 1, false, true);
+    const auto next = board->CreateTileView(7777, empty, TileType::None, MatchGroup::None, {0, 0}, {});
     EXPECT_EQ(shown(next), (std::vector{TileType::BubbleWrap}));
 }
 
@@ -186,7 +185,7 @@ TEST_F(Mechanics, FramesShowWhatTheyHoldUntilTheyBreak) {
 TEST_F(Mechanics, BoostersStopOnlyAtWhatStopsThem) {
     const auto parcel = std::make_shared<GroupedTileType>(TileType::CascadingBox);
     for (const bool stops : {true, false}) {
-        board->CreateTileView(7777, parcel, TileType::None, MatchGroup::None, {0, 0}, 1, 1, 1, stops, true);
+        board->CreateTileView(7777, parcel, TileType::None, MatchGroup::None, {0, 0}, {.isBoosterBlocker = stops});
         EXPECT_EQ(board->BoosterBlockerViews().size(), stops ? 1u : 0u);
         board->DestroyGridObjectView(7777);
         app.run(1);

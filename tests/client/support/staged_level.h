@@ -28,7 +28,7 @@ public:
     Ref<TileView> tileAt(Point cell) const { return board->GetGridObjectView<TileView>(cell.x, cell.y); }
     Ref<LayerView> layerAt(Point cell) const { return board->GetGridObjectView<LayerView>(cell.x, cell.y); }
     Ref<LayerView> addLayer(LayerType type, Point cell) {
-        return board->CreateLayerView(m_nextId++, type, type, cell, 1, 1, 0, true);
+        return board->CreateLayerView(m_nextId++, type, type, cell, {});
     }
     Running start(Task task) const { return RunGameGridCoroutine(board->object(), std::move(task)); }
     std::int64_t counted(ObjectiveType type) const { return board->GetObjectiveItem(type)->Status().current; }

@@ -101,8 +101,8 @@ TEST(BlockerBombs, TrembleGoWithTheirLastBlastAndCountOnce) {
 TEST(BlockerBombs, SendShredsFourWaysUpToWhatStopsBoosters) {
     StagedLevel level("mechanics/explosives");
     const auto add = [&](int id, TileType type, Point cell, int hitPoints) {
-        return level.board->CreateTileView(id, std::make_shared<GroupedTileType>(type), type, {}, cell, hitPoints, 1, 1,
-                                           type == TileType::Brick, true);
+        return level.board->CreateTileView(id, std::make_shared<GroupedTileType>(type), type, {}, cell,
+                                           {.hitPoints = hitPoints, .isBoosterBlocker = type == TileType::Brick});
     };
     add(7777, TileType::Brick, {6, 4}, 1);
     const auto balloon = add(7778, TileType::InflatingBalloon, {4, 4}, 9);

@@ -57,7 +57,7 @@ public:
     // A view in the cell `Left`, of which the rules know nothing.
     static Ref<TileView> add(TileType type, MatchGroup group) {
         const auto tile = std::make_shared<GroupedTileType>(type, group);
-        return board()->CreateTileView(5000, tile, TileType::None, group, Left, 1, 1, 0, false, true);
+        return board()->CreateTileView(5000, tile, TileType::None, group, Left, {.childObjectiveValue = 0});
     }
     void setOff(Point cell) {
         tap(on(cell));

@@ -15,8 +15,7 @@ std::string skeletonPlays(const Ref<GridObjectView>& view) {
 
 Ref<TileView> addBalloon(StagedLevel& level, Point cell) {
     const auto type = TileType::ElevatingBalloon;
-    return level.board->CreateTileView(7777, std::make_shared<GroupedTileType>(type), type, {}, cell, 1, 1, 1, false,
-                                       true);
+    return level.board->CreateTileView(7777, std::make_shared<GroupedTileType>(type), type, {}, cell, {});
 }
 
 } // namespace

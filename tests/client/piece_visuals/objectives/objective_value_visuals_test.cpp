@@ -15,7 +15,7 @@ namespace {
 
 Ref<TileView> addTileWorth(StagedLevel& level, TileType type, MatchGroup group, int value) {
     const auto tile = std::make_shared<GroupedTileType>(type, group, 1);
-    return level.board->CreateTileView(5000, tile, type, group, {0, 0}, 1, value, 1, false, true);
+    return level.board->CreateTileView(5000, tile, type, group, {0, 0}, {.objectiveValue = value});
 }
 
 Ref<Visuals> duplicateOf(const Ref<TileView>& tile) {
@@ -78,8 +78,8 @@ TEST(DoubledPieces, CountInTheirFrameByTheirTypeToo) {
     }
     const auto chain = std::make_shared<GroupedTileType>(TileType::Chain, MatchGroup::None, 1);
     chain->child = std::make_shared<GroupedTileType>(TileType::MatchableGreen, MatchGroup::None, 1);
-    const auto frame = level.board->CreateTileView(5000, chain, TileType::Chain, MatchGroup::Green, {0, 0}, 1, 1, 2,
-                                                   false, true);
+    const auto frame =
+        level.board->CreateTileView(5000, chain, TileType::Chain, MatchGroup::Green, {0, 0}, 1, 1, 2, false, true);
     const auto label = frame->getInChildren<Engine::SdfText>();
     ASSERT_TRUE(label);
     EXPECT_EQ(label->text(), "6");

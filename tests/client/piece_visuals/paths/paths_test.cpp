@@ -154,7 +154,7 @@ TEST(Signs, LightUpAndCountOnceWhenTheyAreComplete) {
     EXPECT_EQ(level.counted(ObjectiveType::CustomShapeBlocker), 1);
 
     const auto oneCell = std::make_shared<GroupedTileType>(TileType::CustomShapeBlocker);
-    const auto small = level.board->CreateTileView(5000, oneCell, oneCell->type, {}, {7, 7}, 1, 2, 1, false, true);
+    const auto small = level.board->CreateTileView(5000, oneCell, oneCell->type, {}, {7, 7}, {.objectiveValue = 2});
     level.start(small->CoCollected());
     EXPECT_EQ(level.counted(ObjectiveType::CustomShapeBlocker), 3);
     level.board->DestroyGridObjectView(small->id);
