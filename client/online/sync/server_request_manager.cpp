@@ -52,6 +52,15 @@ bool ServerRequestManager::ShouldRetry(int attemptsLeft, const WebRequest& webRe
     return (attemptsLeft > 0 && IsTimeout(webRequest)) || IsUnauthorized(webRequest);
 }
 
+// A quiet request tells the player nothing.
+ServerRequestManager::Verdict ServerRequestManager::Judge(const ServerRequest& request, int attemptsLeft) const {
+    const WebRequest& answer = *request.webRequest;
+    if (ShouldRetry(attemptsLeft, answer)) return IsUnauthorized(answer) ? Verdict::Unauthorized : Verdict::Repeat;
+    if (request.quiet) return Verdict::Deliver;
+    if (IsConnectivityError(answer) || IsTimeout(answer) || m_failAllRequestResponses) return Verdict::NoConnection;
+    return IsDeviceTimeError(answer) ? Verdict::WrongDeviceTime : Verdict::Deliver;
+}
+
 // Texts for the log
 
 static std::string MethodOf(const ServerRequest& request) { return std::string(Base::enumName(request.method)); }
@@ -137,6 +146,18 @@ static bool HasLostItsHost(const ServerRequest& request) {
     return !request.host;
 }
 
+Running ServerRequestManager::TellPlayer(const ServerRequest& request, Verdict verdict) {
+    if (verdict == Verdict::NoConnection) {
+        Log::info("Connectivity error: " + CodeOf(request) + "\n" + request.url);
+        return request.suppressConnectionError ? nullptr : m_policy->HandleConnectionError();
+    }
+    if (verdict == Verdict::WrongDeviceTime) {
+        Log::info("Device time error: " + CodeOf(request));
+        return m_policy->HandleDeviceTimeError();
+    }
+    return nullptr;
+}
+
 Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiver receiver) {
     if (HasLostItsHost(*request)) co_return;
     if (!IsAllowed(*request)) {
@@ -149,7 +170,8 @@ Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiv
 
     int unauthorizedAnswers = 0;
     bool isUnauthorized = false;
-    for (int attemptsLeft = m_policy->MaxRetries(); attemptsLeft > 0; --attemptsLeft) {
+    int attemptsLeft = m_policy->MaxRetries(); // as many again after a new token, and when the player has been told
+    while (attemptsLeft-- > 0) {
         if (isUnauthorized && unauthorizedAnswers > m_policy->UnauthorizedAbortLimit()) {
             Log::info("Aborting due to multiple unauthorized requests");
             inProgress.Leave();
@@ -175,33 +197,23 @@ Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiv
         co_yield Co::Wait(webRequest);
         if (HasLostItsHost(*request)) break;
 
-        isUnauthorized = IsUnauthorized(*webRequest);
-        const int freshAttempts = m_policy->MaxRetries() + 1; // with the one that is spent now
-        if (ShouldRetry(attemptsLeft - 1, *webRequest)) {
-            if (isUnauthorized) {
-                LogExchange(*request);
-                ++unauthorizedAnswers;
-                attemptsLeft = freshAttempts;
-                Log::info("Unauthorized");
-            }
-            Log::info("Retrying server request");
-        } else if (!request->quiet &&
-                   (IsConnectivityError(*webRequest) || IsTimeout(*webRequest) || m_failAllRequestResponses)) {
-            Log::info("Connectivity error: " + CodeOf(*request) + "\n" + request->url);
-            const Running telling = request->suppressConnectionError ? nullptr : m_policy->HandleConnectionError();
-            co_yield Co::WaitOrContinue(telling);
-            attemptsLeft = freshAttempts;
-        } else if (!request->quiet && IsDeviceTimeError(*webRequest)) {
-            Log::info("Device time error: " + CodeOf(*request));
-            const Running telling = m_policy->HandleDeviceTimeError();
-            co_yield Co::WaitOrContinue(telling);
-            attemptsLeft = freshAttempts;
-        } else {
+        const Verdict verdict = Judge(*request, attemptsLeft);
+        isUnauthorized = verdict == Verdict::Unauthorized;
+        if (verdict == Verdict::Deliver) {
             const Running processing = RunCoroutine(object(), CoProcessResult(request, receiver));
             co_yield Co::WaitOrContinue(processing);
             inProgress.Finish();
             co_return;
         }
+        if (isUnauthorized) {
+            LogExchange(*request);
+            ++unauthorizedAnswers;
+            Log::info("Unauthorized");
+        }
+        if (isUnauthorized || verdict == Verdict::Repeat) Log::info("Retrying server request");
+        const Running telling = TellPlayer(*request, verdict);
+        co_yield Co::WaitOrContinue(telling);
+        if (verdict != Verdict::Repeat) attemptsLeft = m_policy->MaxRetries();
     }
     co_yield nullptr; // this may still be the frame of the call
     if (request->host) Report(receiver, ServerRequestStatus::Error);

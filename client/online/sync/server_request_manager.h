@@ -46,6 +46,7 @@ private:
         std::function<void(ServerRequestStatus, Answer)> callback;
     };
     class InProgress;
+    enum class Verdict { Deliver, Repeat, Unauthorized, NoConnection, WrongDeviceTime }; // on an answer
 
     void appPaused(bool paused) override;
 
@@ -57,6 +58,8 @@ private:
     void SendAttempt(ServerRequest& request, const std::string& token);
     bool IsUnauthorized(const Engine::WebRequest& webRequest) const;
     bool ShouldRetry(int attemptsLeft, const Engine::WebRequest& webRequest) const;
+    Verdict Judge(const ServerRequest& request, int attemptsLeft) const;
+    Running TellPlayer(const ServerRequest& request, Verdict verdict); // none when there is nothing to tell
     std::string ErrorMessage(const Engine::WebRequest& webRequest) const;
     void Report(const Receiver& receiver, ServerRequestStatus status, Answer answer = {});
 
