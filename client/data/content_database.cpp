@@ -1,7 +1,7 @@
 #include "client/data/content_database.h"
 
-#include "client/level/data/game_data.h"
-#include "client/level/data/story_assets.h"
+#include "client/data/configuration/game_data.h"
+#include "client/data/configuration/story_assets.h"
 
 #include <stdexcept>
 

@@ -7,7 +7,7 @@
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/online/delivery/asset_update_system.h"
-#include "client/online/startup/scene_load_spinner_popup.h"
+#include "client/scenes/scene_load_spinner_popup.h"
 #include "client/story/content/story_manager.h"
 #include "core/board/runtime/bounded_math.h"
 #include "engine/content/files.h"

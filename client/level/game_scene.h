@@ -3,7 +3,7 @@
 #include "client/common.h"
 #include "client/framework/tasks/coroutine.h"
 #include "client/level/level_end_reason.h"
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 #include "core/meta/config/progression_configuration.h"
 #include "core/meta/managers/meta_game_level_manager.h"
 #include "engine/drawing/assets/texture.h"

@@ -6,13 +6,13 @@
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/os_manager.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_load_spinner_popup.h"
 #include "client/online/startup/splash_scene.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/online/sync/network_error_popup.h"
 #include "client/online/sync/network_status.h"
 #include "client/online/sync/server_request_manager.h"
+#include "client/scenes/scene_load_spinner_popup.h"
 
 using Engine::type;
 

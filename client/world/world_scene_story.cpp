@@ -3,7 +3,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/game_flow.h"
 #include "client/level/flows/sequential_level_flow.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"

@@ -6,7 +6,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/analytics/analytics.h"
 #include "client/support/text_level.h"
 #include "client/type_table.h"

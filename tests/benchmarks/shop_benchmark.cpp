@@ -3,7 +3,7 @@
 #include "benchmarks/served_app.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/shop/shop_popup.h"
 #include "client/world/world_scene.h"
 

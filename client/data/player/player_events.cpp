@@ -1,7 +1,7 @@
+#include "client/data/configuration/game_data.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
-#include "client/level/data/game_data.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/services/events/single_player_event.h"
 #include "client/story/journal/chapter_completed_popup.h"

@@ -7,8 +7,8 @@
 #include "client/data/bundles/asset_bundle_manager.h"
 #include "client/data/bundles/asset_bundle_policy.h"
 #include "client/data/cache/file_cache.h"
+#include "client/data/configuration/game_data.h"
 #include "client/framework/platform/build_info.h"
-#include "client/level/data/game_data.h"
 #include "engine/content/files.h"
 #include "engine/device/device.h"
 

@@ -1,13 +1,13 @@
 #include "client/devtools/cheats/cheats_level_select_popup.h"
 
 #include "client/data/cache/file_cache.h"
+#include "client/data/configuration/level_pack_loader.h"
 #include "client/data/player.h"
 #include "client/devtools/cheats/cheat.h"
 #include "client/framework/views/popup_host.h"
 #include "client/framework/widgets/scroll_view_culling.h"
-#include "client/level/data/level_pack_loader.h"
 #include "client/level/flows/developer_level_flows.h"
-#include "client/online/startup/scene_load_spinner_popup.h"
+#include "client/scenes/scene_load_spinner_popup.h"
 #include "engine/content/files.h"
 #include "engine/interface/layout.h"
 

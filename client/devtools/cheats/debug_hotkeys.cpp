@@ -4,7 +4,7 @@
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/world/world_scene.h"
 #include "engine/app/debug_break.h"
 #include "engine/device/screen.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/level/data/game_data.h"
+#include "client/data/configuration/game_data.h"
 
 namespace Highfold {
 

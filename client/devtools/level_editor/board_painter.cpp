@@ -1,6 +1,6 @@
 #include "client/devtools/level_editor/board_painter.h"
 
-#include "client/level/data/game_data.h"
+#include "client/data/configuration/game_data.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/layer_instance.h"

@@ -1,8 +1,8 @@
 #include "client/devtools/level_editor/editor_palettes.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/devtools/level_editor/editor_buttons.h"
 #include "client/devtools/level_editor/names.h"
-#include "client/level/data/game_data.h"
 #include "engine/input/event_system.h"
 #include "engine/interface/image.h"
 #include "engine/interface/ui_rect.h"

@@ -1,10 +1,10 @@
 #include "client/devtools/level_editor/editor_settings.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/devtools/level_editor/board_painter.h"
 #include "client/devtools/level_editor/editor_buttons.h"
 #include "client/devtools/level_editor/names.h"
 #include "client/devtools/level_editor/record_form.h"
-#include "client/level/data/game_data.h"
 #include "engine/interface/scroll_view.h"
 
 namespace Dunmere::LevelEditor {

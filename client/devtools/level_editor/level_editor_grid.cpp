@@ -1,12 +1,12 @@
 #include "client/devtools/level_editor/level_editor_grid.h"
 
 #include "client/board_view/grid_view.h"
+#include "client/data/configuration/game_data.h"
 #include "client/devtools/level_editor/play_mode.h"
 #include "client/framework/platform/build_info.h"
-#include "client/level/data/game_data.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/level_state_manager.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "core/board/config/session_configuration.h"
 #include "engine/math/random.h"
 

@@ -1,10 +1,10 @@
 // The two conversions, the checks and the temporary files.
 #include "client/devtools/level_editor/level_editor_level_data.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/devtools/data_tools/json_export.h"
 #include "client/devtools/level_editor/play_mode.h"
 #include "client/devtools/project_folder.h"
-#include "client/level/data/game_data.h"
 #include "engine/content/files.h"
 #include "engine/log/log.h"
 

@@ -1,6 +1,6 @@
 // Whole boards: one that is captured from a play, one that is tested alone, and another size for all.
+#include "client/data/configuration/game_data.h"
 #include "client/devtools/level_editor/level_editor_level_data.h"
-#include "client/level/data/game_data.h"
 #include "core/board/model/cell.h"
 #include "core/board/model/grid.h"
 #include "core/board/model/layer_instance.h"

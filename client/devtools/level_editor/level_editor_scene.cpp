@@ -10,7 +10,7 @@
 #include "client/devtools/level_editor/play_mode.h"
 #include "client/framework/platform/build_info.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "engine/device/dialogs.h"
 #include "engine/drawing/scene/camera.h"
 #include "engine/input/input.h"

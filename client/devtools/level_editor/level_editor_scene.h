@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 #include "core/board/runtime/point.h"
 
 #include <functional>

@@ -1,4 +1,5 @@
 // Opening, saving and testing.
+#include "client/data/configuration/game_data.h"
 #include "client/data/player.h"
 #include "client/devtools/level_editor/board_painter.h"
 #include "client/devtools/level_editor/editor_settings.h"
@@ -7,8 +8,7 @@
 #include "client/devtools/level_editor/level_editor_scene.h"
 #include "client/devtools/level_editor/level_files.h"
 #include "client/devtools/level_editor/play_mode.h"
-#include "client/level/data/game_data.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "core/rules/bot/level_play.h"
 
 #include <stdexcept>

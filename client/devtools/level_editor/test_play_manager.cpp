@@ -4,7 +4,7 @@
 #include "client/devtools/level_editor/play_mode.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/world/level_tutorials/ftue.h"
 #include "core/board/control/grid_control.h"
 #include "core/board/model/cell.h"

@@ -1,7 +1,7 @@
 #include "client/level/flows/developer_level_flows.h"
 
 #include "client/level_ui/hud/level_number_badge.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "core/meta/flows/level_flow_handlers.h"
 
 namespace Dunmere {

@@ -1,8 +1,8 @@
 #include "client/level/flows/fallback_level_flow.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/data/content_database.h"
 #include "client/framework/tasks/co.h"
-#include "client/level/data/game_data.h"
 #include "client/level/flows/game_flow.h"
 #include "client/services/event_flow.h"
 #include "client/world/hud_controller.h"

@@ -6,7 +6,7 @@
 #include "client/level/flows/game_flow.h"
 #include "client/level_ui/hud/level_number_badge.h"
 #include "client/level_ui/popups/level_start_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/event_flow.h"
 #include "client/story/cutscene/cutscene_handler.h"
 #include "client/world/hud_controller.h"

@@ -7,8 +7,8 @@
 #include "client/framework/signals/world_scene_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
 #include "client/online/startup/splash_scene.h"
+#include "client/scenes/scene_manager.h"
 #include "core/meta/config/level_packs.h"
 
 using Dunmere::GameEvents::SceneStarted;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/framework/widgets/ingame_bar.h"
-#include "client/level/data/difficulty_content.h"
 #include "client/level_ui/hud/level_number_badge.h"
 #include "engine/interface/image.h"
 #include "engine/interface/ui_rect.h"

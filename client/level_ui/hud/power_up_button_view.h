@@ -1,9 +1,9 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/framework/signals/tutorial_events.h"
 #include "client/framework/views/ui_view.h"
-#include "client/level/data/difficulty_content.h"
 #include "core/board/config/power_up_config.h"
 #include "engine/interface/canvas.h"
 #include "engine/interface/image.h"

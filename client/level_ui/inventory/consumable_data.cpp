@@ -1,7 +1,7 @@
 #include "client/level_ui/inventory/consumable_data.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/data/content_database.h"
-#include "client/level/data/game_data.h"
 #include "engine/log/log.h"
 
 #include <stdexcept>

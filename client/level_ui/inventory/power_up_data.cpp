@@ -1,9 +1,9 @@
 #include "client/level_ui/inventory/power_up_data.h"
 
 #include "base/fields.h"
+#include "client/data/configuration/game_data.h"
+#include "client/data/configuration/validation_report.h"
 #include "client/data/content_database.h"
-#include "client/level/data/game_data.h"
-#include "client/level/data/validation_report.h"
 #include "client/level_ui/inventory/consumable_data.h"
 
 #include <stdexcept>

@@ -1,8 +1,8 @@
 #include "client/level_ui/inventory/pre_game_booster_data.h"
 
+#include "client/data/configuration/game_data.h"
+#include "client/data/configuration/validation_report.h"
 #include "client/data/content_database.h"
-#include "client/level/data/game_data.h"
-#include "client/level/data/validation_report.h"
 
 #include <stdexcept>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 #include "client/world/level_tutorials/ftue_action_target.h"
 #include "core/board/config/pre_game_booster.h"
 #include "engine/interface/button.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/level/data/difficulty_content.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "engine/interface/image.h"
 
 namespace Dunmere {

@@ -2,7 +2,7 @@
 
 #include "client/common.h"
 #include "client/framework/views/popup.h"
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/event_controller.h"
 #include "client/services/notifications/local_notification_manager.h"

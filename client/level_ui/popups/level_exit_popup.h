@@ -1,9 +1,9 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/framework/localization/localized_text.h"
 #include "client/framework/views/popup.h"
-#include "client/level/data/difficulty_content.h"
 #include "client/level_ui/hud/objective_item_blueprints.h"
 #include "client/services/events/event_controller.h"
 #include "client/services/events/event_progress_bar.h"

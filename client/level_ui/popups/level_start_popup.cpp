@@ -11,7 +11,7 @@
 #include "client/level_ui/inventory/formatting.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/popups/level_stakes.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/journal/level_background_creator.h"
 #include "client/world/hud/main_hud.h"

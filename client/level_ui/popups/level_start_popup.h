@@ -1,9 +1,9 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/framework/localization/localized_text.h"
 #include "client/framework/views/popup.h"
-#include "client/level/data/difficulty_content.h"
 #include "client/level/level_end_reason.h"
 #include "client/level_ui/inventory/pre_game_booster_view.h"
 #include "client/level_ui/popups/character_expression.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/framework/views/popup.h"
-#include "client/level/data/difficulty_content.h"
 #include "client/level_ui/hud/objective_item_blueprints.h"
 #include "client/level_ui/popups/character_expression.h"
 #include "client/level_ui/popups/out_of_moves_logic.h"

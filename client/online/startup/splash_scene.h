@@ -4,7 +4,7 @@
 #include "client/data/account_type.h"
 #include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/framework/components/mvc_concept.h"
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 #include "client/services/events/event_controller.h"
 #include "engine/text/text.h"
 

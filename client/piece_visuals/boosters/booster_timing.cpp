@@ -1,6 +1,6 @@
 #include "client/piece_visuals/boosters/booster_timing.h"
 
-#include "client/level/data/game_data.h"
+#include "client/data/configuration/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "core/board/config/core_configuration.h"

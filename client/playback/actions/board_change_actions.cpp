@@ -1,11 +1,11 @@
 #include "client/playback/actions/board_change_actions.h"
 
 #include "client/board_view/views/tile_view.h"
+#include "client/data/configuration/game_data.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/framework/views/ui_view.h"
-#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/praiser.h"

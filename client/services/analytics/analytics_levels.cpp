@@ -1,5 +1,5 @@
+#include "client/data/configuration/game_data.h"
 #include "client/data/player.h"
-#include "client/level/data/game_data.h"
 #include "client/level/level_state_manager.h"
 #include "client/online/enter_level_response.h"
 #include "client/online/session/session_manager.h"

@@ -1,6 +1,6 @@
 // The events of the tutorials and of the story.
+#include "client/data/configuration/game_data.h"
 #include "client/data/player.h"
-#include "client/level/data/game_data.h"
 #include "client/level/flows/level_flow.h"
 #include "client/services/analytics/reporting.h"
 #include "client/story/content/story_manager.h"

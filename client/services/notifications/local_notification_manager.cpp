@@ -1,12 +1,12 @@
 #include "client/services/notifications/local_notification_manager.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/signals/notification_events.h"
 #include "client/framework/views/message_popup.h"
 #include "client/framework/views/popup_host.h"
-#include "client/level/data/game_data.h"
 #include "client/services/analytics/analytics.h"
 #include "client/services/notifications/android_notifications_platform.h"
 #include "client/services/notifications/local_notification_popups.h"

@@ -1,9 +1,9 @@
 #include "client/data/cache/file_cache.h"
 #include "client/data/cache/json_helper.h"
+#include "client/data/configuration/game_data.h"
 #include "client/data/content_database.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/tasks/co.h"
-#include "client/level/data/game_data.h"
 #include "client/story/content/story_manager.h"
 
 #include <utility>

@@ -7,7 +7,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/flows/base_level_flow.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/helpdesk/quit_game_popup.h"
 #include "client/services/helpdesk/settings_popup.h"

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/framework/localization/localized_text.h"
 #include "client/framework/widgets/ui_bar.h"
-#include "client/level/data/difficulty_content.h"
 #include "engine/interface/image.h"
 
 namespace Kesmar::UI {

@@ -1,11 +1,11 @@
 #include "client/world/map/location_controller.h"
 
+#include "client/data/configuration/story_assets.h"
 #include "client/data/content_database.h"
 #include "client/framework/components/blueprint_tile_map.h"
 #include "client/framework/input/pan_and_zoom.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/level/data/story_assets.h"
 #include "client/world/map/location_visuals.h"
 #include "client/world/map/map_view.h"
 #include "engine/interface/image.h"

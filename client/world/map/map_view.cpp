@@ -1,10 +1,10 @@
 #include "client/world/map/map_view.h"
 
+#include "client/data/configuration/game_data.h"
+#include "client/data/configuration/story_assets.h"
 #include "client/data/content_database.h"
 #include "client/framework/input/pan_and_zoom.h"
 #include "client/framework/signals/game_events.h"
-#include "client/level/data/game_data.h"
-#include "client/level/data/story_assets.h"
 
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #include "client/world/quests/quest_hotspot_grind_counter.h"
 
+#include "client/data/configuration/static_data.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/time_manager.h"
-#include "client/level/data/static_data.h"
 #include "core/meta/state/synced_save_data.h"
 
 #include <algorithm>

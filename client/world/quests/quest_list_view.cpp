@@ -1,11 +1,11 @@
 #include "client/world/quests/quest_list_view.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/widgets/scroll_view_culling.h"
-#include "client/level/data/game_data.h"
 #include "client/level/flows/game_flow.h"
 #include "client/world/quests/quest_hotspot.h"
 #include "client/world/quests/quest_target_view.h"

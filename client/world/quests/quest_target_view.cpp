@@ -1,8 +1,8 @@
 #include "client/world/quests/quest_target_view.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/data/player.h"
 #include "client/framework/platform/screen_utils.h"
-#include "client/level/data/game_data.h"
 #include "client/world/map/location_controller.h"
 #include "client/world/map/location_visuals.h"
 #include "client/world/quests/quest_hotspot.h"

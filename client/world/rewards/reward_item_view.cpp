@@ -1,10 +1,10 @@
 #include "client/world/rewards/reward_item_view.h"
 
+#include "client/data/configuration/game_data.h"
 #include "client/framework/localization/formatting.h"
 #include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/level/data/game_data.h"
 #include "client/level_ui/inventory/consumable_data.h"
 #include "core/board/config/consumable_type.h"
 #include "engine/drawing/gpu/command_list.h"

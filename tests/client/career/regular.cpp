@@ -6,7 +6,7 @@
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/level_ui/popups/pause_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/notifications/local_notification_manager.h"
 #include "client/services/shop/shop_popup.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"

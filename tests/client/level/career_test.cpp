@@ -9,7 +9,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/support/reports.h"
 #include "client/world/world_scene.h"

@@ -1,7 +1,7 @@
 #include "client/common.h"
 #include "client/data/cache/file_cache.h"
+#include "client/data/configuration/difficulty_content.h"
 #include "client/data/player.h"
-#include "client/level/data/difficulty_content.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level/flows/sequential_level_flow.h"
 #include "client/support/level_app.h"

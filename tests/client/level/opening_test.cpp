@@ -4,7 +4,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/world_app.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/drawing/scene/camera.h"

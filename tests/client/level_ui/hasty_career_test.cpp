@@ -1,7 +1,7 @@
 // A hasty player goes from the world through levels and all their popups, and must never meet a dead end.
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/support/wild_player.h"
 #include "client/world/hud/main_hud.h"

@@ -4,7 +4,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/level_exit_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/events/event_controller_logic.h"
 #include "client/world/world_scene.h"
 #include "content.h"

@@ -1,6 +1,6 @@
 #include "client/support/shop_app.h"
 
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"
 #include "engine/device/store.h"

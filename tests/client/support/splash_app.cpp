@@ -1,7 +1,7 @@
 #include "client/support/splash_app.h"
 
-#include "client/online/startup/scene_manager.h"
 #include "client/online/startup/splash_scene.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/world_app.h"
 
 #include <stdexcept>

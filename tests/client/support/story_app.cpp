@@ -3,7 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/world_scene_events.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/cutscene_chapter_resources.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"

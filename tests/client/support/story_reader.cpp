@@ -4,7 +4,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_controller.h"

@@ -3,7 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/world/hud/play_button.h"
 #include "client/world/world_scene.h"
 #include "core/meta/managers/meta_game_cheats.h"

@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/level/flows/end_of_content_popups.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/world/force_update.h"
 #include "client/world/hud/meta_hud.h"

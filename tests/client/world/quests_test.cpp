@@ -1,7 +1,7 @@
+#include "client/data/configuration/story_assets.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/coroutine_extensions.h"
-#include "client/level/data/story_assets.h"
 #include "client/level/flows/game_flow.h"
 #include "client/level/flows/quest_level_flow.h"
 #include "client/support/career_app.h"

@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/world_scene_events.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/journal_popup.h"

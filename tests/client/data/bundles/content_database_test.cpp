@@ -3,7 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/localization/localizer.h"
 #include "client/online/delivery/asset_update_system.h"
-#include "client/online/startup/scene_load_spinner_popup.h"
+#include "client/scenes/scene_load_spinner_popup.h"
 #include "client/support/bundle_app.h"
 #include "client/support/set_field.h"
 #include "engine/content/bundle.h"

@@ -3,7 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/views/spinner_popup.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/career_app.h"
 #include "engine/content/files.h"

@@ -10,7 +10,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/analytics/analytics.h"
 #include "client/support/set_field.h"
 #include "client/support/splash_app.h"

@@ -1,7 +1,7 @@
 #include "client/devtools/cheats/cheat.h"
 #include "client/devtools/cheats/level_cheats_popup.h"
 #include "client/devtools/logs/console.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/synced_app.h"
 #include "client/support/wild_player.h"
 #include "engine/device/dialogs.h"

@@ -1,3 +1,4 @@
+#include "client/data/configuration/game_data.h"
 #include "client/data/player.h"
 #include "client/devtools/level_editor/editor_app.h"
 #include "client/devtools/level_editor/file_panel.h"
@@ -5,7 +6,6 @@
 #include "client/devtools/level_editor/markers.h"
 #include "client/devtools/level_editor/names.h"
 #include "client/devtools/level_editor/play_mode.h"
-#include "client/level/data/game_data.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/support/pupil.h"

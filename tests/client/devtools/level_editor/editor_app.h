@@ -3,7 +3,7 @@
 #include "client/devtools/level_editor/editor_board.h"
 #include "client/devtools/level_editor/level_editor_scene.h"
 #include "client/devtools/project_folder.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/level_app.h"
 #include "engine/device/dialogs.h"
 #include "engine/drawing/scene/camera.h"

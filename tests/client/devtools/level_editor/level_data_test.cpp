@@ -1,8 +1,8 @@
+#include "client/data/configuration/game_data.h"
 #include "client/devtools/level_editor/board_painter.h"
 #include "client/devtools/level_editor/editor_app.h"
 #include "client/devtools/level_editor/level_files.h"
 #include "client/devtools/level_editor/names.h"
-#include "client/level/data/game_data.h"
 #include "core/board/control/grid_control.h"
 #include "core/rules/gamelogic.h"
 

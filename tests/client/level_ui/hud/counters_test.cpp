@@ -7,7 +7,7 @@
 #include "client/level_ui/hud/level_objectives_banner.h"
 #include "client/level_ui/hud/score_label.h"
 #include "client/level_ui/popups/level_completed_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/world_app.h"
 #include "engine/drawing/particles/particle_system.h"
 

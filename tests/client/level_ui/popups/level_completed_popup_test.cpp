@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/level/flows/developer_level_flows.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/events/event_signals.h"
 #include "client/services/notifications/local_notification_popups.h"
 #include "client/story/journal/chapter_completed_popup.h"

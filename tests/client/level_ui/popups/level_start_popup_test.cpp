@@ -6,7 +6,7 @@
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/level_ui/popups/level_utils.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/world_scene.h"

@@ -5,7 +5,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/pause_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"

@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
-#include "client/online/startup/scene_manager.h"
 #include "client/online/startup/velcor_login_system.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/ads/ads.h"
 #include "client/support/synced_app.h"
 #include "client/world/world_scene.h"

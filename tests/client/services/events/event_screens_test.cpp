@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/localization/localizer.h"
 #include "client/framework/signals/game_events.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/event_controller_logic.h"
 #include "client/services/events/event_signals.h"

@@ -1,7 +1,7 @@
 // An event from its start to its end, by touches and against the real server.
 #include "base/fields.h"
 #include "client/data/player.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/event_controller_logic.h"
 #include "client/services/events/event_signals.h"

@@ -1,7 +1,7 @@
 // Presses and kills that come at just the wrong moment.
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/single_player_event_popup.h"
 #include "client/support/shop_app.h"

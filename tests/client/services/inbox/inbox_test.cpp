@@ -2,7 +2,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/online/accounts/account_login_popup.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/helpdesk/kesmar_help_desk.h"
 #include "client/services/inbox/player_comm_popups.h"
 #include "client/story/journal/chapter_completed_popup.h"

@@ -1,7 +1,7 @@
 #include "client/data/player.h"
 #include "client/framework/signals/cutscene_events.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/cutscene_chapter_resources.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"

@@ -1,7 +1,7 @@
 // From a fresh start through the intro and level 1 to the first hotspots, by touches.
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/career_app.h"
 #include "client/support/story_reader.h"

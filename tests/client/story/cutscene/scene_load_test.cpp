@@ -1,6 +1,6 @@
 #include "client/data/player.h"
-#include "client/online/startup/scene_manager.h"
 #include "client/online/sync/network_error_popup.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/cutscene_player.h"
 #include "client/story/journal/journal_button.h"

@@ -2,7 +2,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_controller.h"

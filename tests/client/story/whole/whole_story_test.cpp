@@ -1,7 +1,7 @@
 // From the intro to the end of the case, by touches and against the server. Without LONG_TESTS, into chapter 2.
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_action_hotspot_view.h"

@@ -2,7 +2,7 @@
 #include "base/clock.h"
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/support/wild_player.h"
 #include "client/world/hud/meta_hud.h"

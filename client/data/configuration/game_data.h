@@ -1,12 +1,12 @@
 #pragma once
 
 #include "client/common.h"
+#include "client/data/configuration/level_ab_test_data.h"
+#include "client/data/configuration/static_data.h"
+#include "client/data/configuration/story_assets.h"
+#include "client/data/configuration/validation_report.h"
 #include "client/data/progression_data.h"
 #include "client/framework/components/data_assets.h"
-#include "client/level/data/level_ab_test_data.h"
-#include "client/level/data/static_data.h"
-#include "client/level/data/story_assets.h"
-#include "client/level/data/validation_report.h"
 #include "client/level_ui/inventory/consumable_data.h"
 #include "core/meta/config/master_configuration.h"
 #include "core/rules/bot/tessik.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/level/data/luck_data.h"
-#include "client/level/data/piece_data.h"
+#include "client/data/configuration/luck_data.h"
+#include "client/data/configuration/piece_data.h"
 #include "client/level_ui/inventory/power_up_data.h"
 #include "client/level_ui/inventory/pre_game_booster_data.h"
 #include "core/board/config/static_configuration.h"

@@ -1,4 +1,4 @@
-#include "client/level/data/difficulty_content.h"
+#include "client/data/configuration/difficulty_content.h"
 
 #include "client/data/player.h"
 

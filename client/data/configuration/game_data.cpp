@@ -1,4 +1,4 @@
-#include "client/level/data/game_data.h"
+#include "client/data/configuration/game_data.h"
 
 #include "base/fields.h"
 #include "base/pack/crypto.h"

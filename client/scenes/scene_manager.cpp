@@ -1,4 +1,4 @@
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 
 #include "base/text.h"
 #include "client/framework/audio/audio_wrapper.h"
@@ -9,7 +9,7 @@
 #include "client/framework/views/popup_host.h"
 #include "client/online/startup/os_manager.h"
 #include "client/online/startup/player_login_system.h"
-#include "client/online/startup/scene_load_spinner_popup.h"
+#include "client/scenes/scene_load_spinner_popup.h"
 #include "engine/loop/at_end.h"
 
 #include <algorithm>

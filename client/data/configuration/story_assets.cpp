@@ -1,4 +1,4 @@
-#include "client/level/data/story_assets.h"
+#include "client/data/configuration/story_assets.h"
 
 #include "client/data/content_database.h"
 #include "client/framework/localization/localization.h"

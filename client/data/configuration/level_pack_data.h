@@ -1,7 +1,7 @@
 #pragma once
 
 #include "client/common.h"
-#include "client/level/data/validation_report.h"
+#include "client/data/configuration/validation_report.h"
 #include "core/board/config/level_configuration.h"
 #include "core/meta/config/level_packs.h"
 #include "engine/content/asset.h"

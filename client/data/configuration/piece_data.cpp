@@ -1,6 +1,6 @@
-#include "client/level/data/piece_data.h"
+#include "client/data/configuration/piece_data.h"
 
-#include "client/level/data/validation_report.h"
+#include "client/data/configuration/validation_report.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 
-#include "client/online/startup/scene_manager.h"
+#include "client/scenes/scene_manager.h"
 
 namespace Dunmere {
 

@@ -3,7 +3,7 @@
 #include "client/common.h"
 #include "client/framework/components/singleton_behaviour.h"
 #include "client/framework/tasks/coroutine.h"
-#include "client/level/scene_view.h"
+#include "client/scenes/scene_view.h"
 #include "engine/drawing/assets/material.h"
 #include "engine/drawing/assets/texture.h"
 

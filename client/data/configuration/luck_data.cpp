@@ -1,4 +1,4 @@
-#include "client/level/data/luck_data.h"
+#include "client/data/configuration/luck_data.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "client/level/data/level_ab_test_data.h"
+#include "client/data/configuration/level_ab_test_data.h"
 
 #include "client/framework/support/date_time_utils.h"
 #include "core/board/runtime/debug_util.h"

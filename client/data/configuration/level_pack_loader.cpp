@@ -1,8 +1,8 @@
-#include "client/level/data/level_pack_loader.h"
+#include "client/data/configuration/level_pack_loader.h"
 
 #include "base/fields.h"
 #include "base/pack/zip.h"
-#include "client/level/data/game_data.h"
+#include "client/data/configuration/game_data.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/content/files.h"
 #include "engine/content/resources.h"

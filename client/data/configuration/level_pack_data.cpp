@@ -1,4 +1,4 @@
-#include "client/level/data/level_pack_data.h"
+#include "client/data/configuration/level_pack_data.h"
 
 namespace Dunmere::Data {
 

@@ -1,10 +1,10 @@
-#include "client/level/data/static_data.h"
+#include "client/data/configuration/static_data.h"
 
 #include "base/fields.h"
 #include "base/text.h"
+#include "client/data/configuration/game_data.h"
+#include "client/data/configuration/validation_report.h"
 #include "client/framework/localization/localization.h"
-#include "client/level/data/game_data.h"
-#include "client/level/data/validation_report.h"
 #include "core/board/config/level_configuration.h"
 #include "engine/content/assets.h"
 #include "engine/log/log.h"

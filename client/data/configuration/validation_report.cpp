@@ -1,4 +1,4 @@
-#include "client/level/data/validation_report.h"
+#include "client/data/configuration/validation_report.h"
 
 #include "engine/log/log.h"
 

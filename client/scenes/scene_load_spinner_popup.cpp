@@ -1,4 +1,4 @@
-#include "client/online/startup/scene_load_spinner_popup.h"
+#include "client/scenes/scene_load_spinner_popup.h"
 
 #include "client/data/player.h"
 #include "client/framework/support/transform_extensions.h"
