@@ -166,7 +166,7 @@ void GameScene::RemoveInputLock(const std::string& lockerTag) {
 
 void GameScene::SetButtonsInteractable(bool value) {
     const auto& gamelogic = m_gameStateManager->Gamelogic();
-    m_gridInput->SetInputEnabled(value && gamelogic && gamelogic->MovesMade() >= 0);
+    m_gridInput->SetInputEnabled(value && gamelogic);
     for (const auto& group : m_inputLockGroups) group->isInteractable = value || m_keepsButtonsOpen;
 }
 

@@ -40,7 +40,8 @@ GameStateManager::GameStateManager() = default;
 GameStateManager::~GameStateManager() = default;
 
 void GameStateManager::Init() {
-    m_actionHandler = GameScene::Instance()->GameActionHandler();
+    m_scene = GameScene::Instance();
+    m_actionHandler = m_scene->GameActionHandler();
     SetInputEnabled(false, INPUT_LOCK_TAG);
     GameTimeManager::Reset();
 
@@ -79,7 +80,6 @@ static std::shared_ptr<const MasterConfiguration> Trimmed(const MasterConfigurat
 bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfiguration& sessionConfig,
                                      const LuckConfiguration& luckConfig, MasterConfig masterConfigOverride,
                                      std::shared_ptr<IMetaGameInventory> inventoryOverride) {
-    const Ref<GameScene> scene = GameScene::Instance();
     const Ref<Player> player = Player::Instance();
     m_currentLevelConfig = levelConfig;
     m_currentLuckConfig = luckConfig;
@@ -93,8 +93,8 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
 
     const int visibleHeight = levelConfig->visibleHeight;
     const bool isSliding = visibleHeight > 0;
-    scene->PrepareBackground(isSliding);
-    scene->GridView()->Resize(levelConfig->width, isSliding ? visibleHeight : levelConfig->height, isSliding);
+    m_scene->PrepareBackground(isSliding);
+    m_scene->GridView()->Resize(levelConfig->width, isSliding ? visibleHeight : levelConfig->height, isSliding);
 
     // The engine reads all of this for as long as it lives, and it may outlive this scene.
     struct Play {
@@ -124,7 +124,7 @@ bool GameStateManager::InitGamelogic(LevelConfig levelConfig, const SessionConfi
                                 m_actionHandler.get(), play->inventory.get(), &player->HardIAPFinder());
     } catch (const std::exception& error) {
         Fail(error);
-        scene->SceneLoaded();
+        m_scene->SceneLoaded();
         RunGameUICoroutine(object(), CoLeaveRefusedLevel());
         return false;
     }
@@ -148,14 +148,14 @@ Task GameStateManager::CoLeaveRefusedLevel() {
 
 void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
     if (enabled && !m_isRunningInputs && !m_tessikEnabled) {
-        GameScene::Instance()->RemoveInputLock(tag);
+        m_scene->RemoveInputLock(tag);
     } else {
-        GameScene::Instance()->SetInputLock(tag);
+        m_scene->SetInputLock(tag);
     }
 }
 
 void GameStateManager::Move(Point from, Point to) {
-    auto& locked = GameScene::Instance()->GridView()->LockedTiles();
+    auto& locked = m_scene->GridView()->LockedTiles();
     const auto command = std::make_shared<Core::GameShared::MoveCommand>(from.x, from.y, to.x, to.y);
     const NewSwap swap{command, GetTileId(from), GetTileId(to)};
     m_newSwaps.push_back(swap);
@@ -165,7 +165,7 @@ void GameStateManager::Move(Point from, Point to) {
 }
 
 void GameStateManager::TriggerTile(Point point) {
-    GameScene::Instance()->GridView()->LockedTiles().insert(GetTileId(point));
+    m_scene->GridView()->LockedTiles().insert(GetTileId(point));
     RunOrKeep(std::make_shared<Core::GameShared::TriggerTileCommand>(point.x, point.y));
 }
 
@@ -200,7 +200,7 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
     FTUE::ResetHighlightSystem();
     if (command->IsGameplayMove()) {
         m_hadForcedMoves = m_hadForcedMoves || m_forcedMoveSuggestion;
-        const auto& level = GameScene::Instance()->SceneData().levelData;
+        const auto& level = m_scene->SceneData().levelData;
         if (m_gamelogic->GamePlayMovesMade == 0 && level && level->levelFlow) {
             level->levelFlow->OnLevelStarted(*m_gamelogic);
         }
@@ -245,7 +245,7 @@ void GameStateManager::Step() {
     ReturnRefusedSwaps();
     if (m_gamelogic->IsLevelCompleted() || m_gamelogic->IsLevelFailed()) {
         SetInputEnabled(false, INPUT_LOCK_TAG);
-        GameScene::Instance()->UnselectPowerUp(); // nothing is left to aim at
+        m_scene->UnselectPowerUp(); // nothing is left to aim at
     }
     if (m_gamelogic->IsLevelCompleted()) Signals::Fire<Ingame::LevelWillBeCompleted>();
     if (!rests) return;
@@ -262,7 +262,7 @@ void GameStateManager::Fail(const std::exception& error) {
     Engine::Log::error("The rules have failed: " + std::string(error.what()) +
                        "\nInput log: " + GetCompressedMinimalInputLogBase64());
     SetInputEnabled(false, INPUT_LOCK_TAG);
-    GameScene::Instance()->OpenButtons();
+    m_scene->OpenButtons();
 }
 
 void GameStateManager::TilesSwapped(int id1, int id2) {
@@ -273,7 +273,7 @@ void GameStateManager::TilesSwapped(int id1, int id2) {
 
 // The tiles of a swap change places on the screen before the engine has its say. It refuses one that came too late.
 void GameStateManager::ReturnRefusedSwaps() {
-    const Ref<GridInput> input = GameScene::Instance()->GridInput();
+    const Ref<GridInput> input = m_scene->GridInput();
     std::erase_if(m_newSwaps, [&](const NewSwap& swap) {
         if (std::ranges::find(m_pendingCommands, swap.command) != m_pendingCommands.end()) return false;
         input->ReturnTile(swap.source);
@@ -304,7 +304,7 @@ Task GameStateManager::CoOpenLevel() {
 void GameStateManager::OnRunActionsEnded() { RunGameUICoroutine(object(), CoTurnEnded(), TurnEnd); }
 
 void GameStateManager::LevelLoaded() {
-    GameScene::Instance()->GridView()->PreLoad();
+    m_scene->GridView()->PreLoad();
     m_levelLoaded = true;
     if (m_fpsCounter) Engine::destroy(m_fpsCounter);
     m_fpsCounter = object()->add<Kesmar::FPSCounter>();
@@ -320,13 +320,13 @@ void GameStateManager::GridChanging(int gridNumber, bool isPreview) {
 }
 
 Task GameStateManager::CoTransitionOutGame() {
-    const Ref<GridView> board = GameScene::Instance()->GridView();
+    const Ref<GridView> board = m_scene->GridView();
     co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(board->object(), board->CoTransitionOut()));
     board->object()->setActive(false);
 }
 
 Task GameStateManager::CoTransitionInGame() {
-    const Ref<GridView> board = GameScene::Instance()->GridView();
+    const Ref<GridView> board = m_scene->GridView();
     board->object()->setActive(true);
     co_yield Co::WaitOrContinue(Kesmar::RunCoroutine(board->object(), board->CoTransitionIn()));
 }
@@ -335,10 +335,9 @@ void GameStateManager::SetActivePowerUp(const PowerUpConfig* powerUp) {
     using Core::GameShared::PowerUpActivationType;
     m_activePowerUp = powerUp;
     const auto activation = powerUp ? powerUp->activationType : PowerUpActivationType::None;
-    GameScene::Instance()->GridInput()->SetInputType(
-        activation == PowerUpActivationType::Tap     ? GridInput::InputType::PowerUpTap
-        : activation == PowerUpActivationType::Swipe ? GridInput::InputType::PowerUpSwap
-                                                     : GridInput::InputType::Normal);
+    m_scene->GridInput()->SetInputType(activation == PowerUpActivationType::Tap     ? GridInput::InputType::PowerUpTap
+                                       : activation == PowerUpActivationType::Swipe ? GridInput::InputType::PowerUpSwap
+                                                                                    : GridInput::InputType::Normal);
 }
 
 bool GameStateManager::PowerUpTargeted(Point target) {
@@ -389,7 +388,6 @@ bool GameStateManager::HasLevelEnded() const {
 bool GameStateManager::HasLevelCompleted() const { return m_gamelogic && m_gamelogic->IsLevelCompleted(); }
 int GameStateManager::RandomSeed() const { return m_gamelogic->SessionConfiguration().randomSeed; }
 bool GameStateManager::IsMultiGrid() const { return m_gamelogic->IsMultiGrid(); }
-bool GameStateManager::CanMakeMove() const { return m_gamelogic->MovesMade() >= 0; }
 bool GameStateManager::CanMove(Point from, Point to) const {
     return CanMakeMove() && m_gamelogic->CanSwap(from.x, from.y, to.x, to.y, m_forcedMoveSuggestion.has_value());
 }

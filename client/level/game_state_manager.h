@@ -25,6 +25,7 @@ class IMetaGameInventory;
 namespace Dunmere {
 
 class GameActionHandler;
+class GameScene;
 class OutOfMovesPopup;
 class TutorialFinger;
 struct WorldSceneData;
@@ -102,7 +103,7 @@ public:
     const ::StaticConfiguration& StaticConfiguration() const;
     int RandomSeed() const;
     bool IsMultiGrid() const;
-    bool CanMakeMove() const; // the board takes moves
+    bool CanMakeMove() const { return true; } // always: the engine takes moves from its start
     bool CanMove(Point from, Point to) const;
     bool CanStartMove(int x, int y) const;
     bool IsValidMove(Point from, Point to) const;
@@ -222,6 +223,7 @@ private:
     Task CoRunTessik();
     Task CoWaitForTurnEnd(std::function<void()> callback);
 
+    Ref<GameScene> m_scene; // that it belongs to
     Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
     std::deque<Command> m_pendingCommands; // came while the playback was busy

@@ -65,7 +65,7 @@ void GameStateManager::ClearLevel() {
     m_tessikEnabled = false;
     m_actionHandler->Abandon();
     m_actionHandler->SetBlockActions(false);
-    GameScene::Instance()->GridView()->Clear();
+    m_scene->GridView()->Clear();
     FTUE::Clear();
     m_gamelogic.reset();
     m_turnEnded = false;
@@ -125,7 +125,7 @@ Task GameStateManager::CoRunInputs(GenericList<InputLog::Input> inputs) {
         while (m_actionHandler->IsBusy() || (isInTurn ? m_gamelogic->StepCount() < input.step : !m_turnEnded)) {
             if (isInTurn && m_turnEnded) {
                 Engine::Log::error("The board rests before step " + std::to_string(input.step) + " of the input log");
-                GameScene::Instance()->OpenButtons();
+                m_scene->OpenButtons();
                 co_return;
             }
             co_yield nullptr;
@@ -138,13 +138,13 @@ Task GameStateManager::CoRunInputs(GenericList<InputLog::Input> inputs) {
         co_yield Co::WaitOrContinue(running);
     }
     while (!m_turnEnded) co_yield nullptr;
-    GameScene::Instance()->OpenButtons(); // the board stays locked, but one can leave
+    m_scene->OpenButtons(); // the board stays locked, but one can leave
 }
 
 Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait) {
     const auto isMade = std::make_shared<bool>(false);
     const auto onMoveMade = [isMade] { *isMade = true; };
-    GameScene::Instance()->GridView()->ShowPlaybackFinger(*command, onMoveMade);
+    m_scene->GridView()->ShowPlaybackFinger(*command, onMoveMade);
     while (!*isMade) co_yield nullptr;
     RunPlaybackCommand(command, nextStepToWait);
 }
@@ -181,10 +181,10 @@ void GameStateManager::EditorResetLevel(LevelConfig levelConfig, const SessionCo
     const auto inventory = std::make_shared<LevelAnalyzerMetaGameInventory>(master->economyConfig);
     const auto* luck = Data::GameData::Get()->GetTournamentLuckConfiguration("", false);
     if (!InitGamelogic(std::move(levelConfig), sessionConfig, *luck, master, inventory)) return;
-    const Ref<GameScene> scene = GameScene::Instance();
     if (const auto list = HudObjectiveList::Instance()) list->SetObjectives(GetObjectiveStatus(), true);
-    const auto& level = scene->SceneData().levelData;
-    if (level && level->levelFlow) level->levelFlow->InitIngameLevelNumberBadge(scene->UIManager()->LevelNumberBadge());
+    const auto& level = m_scene->SceneData().levelData;
+    if (level && level->levelFlow)
+        level->levelFlow->InitIngameLevelNumberBadge(m_scene->UIManager()->LevelNumberBadge());
 }
 
 // The test bot

@@ -45,12 +45,11 @@ Task GameStateManager::CoTurnEnded() {
 
 Task GameStateManager::CoTurnEndedEvents() {
     if (m_gamelogic->IsLevelCompleted()) co_return;
-    const Ref<GameScene> scene = GameScene::Instance();
     const int grid = m_gamelogic->CurrentGrid();
     const int move = m_gamelogic->MovesDuringCurrentGrid();
     const bool notShownTutorialsDuringThisTurn =
         grid != m_gridIndexWhereTutorialShown || move != m_lastMovesWhereTutorialShown;
-    while (scene->IsObjectivesBannerVisible()) co_yield nullptr;
+    while (m_scene->IsObjectivesBannerVisible()) co_yield nullptr;
 
     const std::int64_t movesLeft = GetConsumableAmount(ConsumableType::Moves);
     if (movesLeft <= 0) {
@@ -63,7 +62,7 @@ Task GameStateManager::CoTurnEndedEvents() {
     if (!m_hasPlayedAllGrids && !m_isRunningInputs && notShownTutorialsDuringThisTurn) {
         const bool isTaught = FTUE::HasLevelTutorial(levelName, grid, move);
         if (isTaught) {
-            while (scene->GridView()->IsTweeningObjectives() || m_actionHandler->IsBusy()) co_yield nullptr;
+            while (m_scene->GridView()->IsTweeningObjectives() || m_actionHandler->IsBusy()) co_yield nullptr;
             FTUE::Level(levelName, grid, move);
         }
         while (FTUE::ShowsTitle()) co_yield nullptr; // what is lifted would shine through behind it
@@ -81,11 +80,11 @@ Task GameStateManager::CoTurnEndedEvents() {
     }
     while (FTUE::IsBlocking() && !Player::Instance()->Data().runtime.cheatHideInLevelTutorials) co_yield nullptr;
 
-    const auto& level = scene->SceneData().levelData;
+    const auto& level = m_scene->SceneData().levelData;
     const bool showsFinger = !level || !level->levelFlow || level->levelFlow->ShowTutorialFinger();
     if (m_forcedMoveSuggestion && showsFinger) {
         DestroyTutorialFinger();
-        m_tutorialFinger = scene->GridView()->ShowTutorialFinger(*m_forcedMoveSuggestion);
+        m_tutorialFinger = m_scene->GridView()->ShowTutorialFinger(*m_forcedMoveSuggestion);
         SetTutorialFingerVisible(!FTUE::IsHidden());
         Signals::Register<GameEvents::FTUEVisibilityChanged, &GameStateManager::SetTutorialFingerVisible>(this);
     }
@@ -107,12 +106,10 @@ void GameStateManager::HighlightForcedMove(const Suggestion& suggestion) {
     FTUE::RegisterHiglightedMatchables(tiles, false);
 }
 
-bool GameStateManager::ShouldHandleTurnEnd() const {
-    return !m_isRunningInputs && (m_gamelogic->MovesMade() >= 0 || m_gamelogic->IsCheatWin());
-}
+bool GameStateManager::ShouldHandleTurnEnd() const { return !m_isRunningInputs; }
 
 void GameStateManager::TurnEnded() {
-    GameScene::Instance()->GridView()->SetScoreMaterial(nullptr);
+    m_scene->GridView()->SetScoreMaterial(nullptr);
     SetInputEnabled(true, FORCED_MOVE_INPUT_LOCK_TAG);
     if (!ShouldHandleTurnEnd()) {
         if (m_isRunningInputs && m_gamelogic->IsLevelCompleted()) LevelCompleted();
@@ -184,7 +181,7 @@ void GameStateManager::StopSuggest() {
     if (!m_moveSuggestionCoroutine) return;
     m_moveSuggestionCoroutine->Stop();
     m_moveSuggestionCoroutine = nullptr;
-    for (const auto& tile : GameScene::Instance()->GridView()->GetGridObjectViews<TileView>()) tile->StopSuggest();
+    for (const auto& tile : m_scene->GridView()->GetGridObjectViews<TileView>()) tile->StopSuggest();
 }
 
 Task GameStateManager::CoSuggestMove() {
@@ -192,7 +189,7 @@ Task GameStateManager::CoSuggestMove() {
     // A scripted move that only lifts cells has no hint of its own.
     const std::optional<Suggestion> suggestion = m_gamelogic->GetSuggestedMove(ForcedMove().has_value());
     const float delay = Data::GameData::Get()->GetClientConfiguration()->moveSuggestionDelay;
-    const Ref<GridView> board = GameScene::Instance()->GridView();
+    const Ref<GridView> board = m_scene->GridView();
     for (;;) {
         while (m_pauseSuggest || !suggestion) co_yield nullptr;
         co_yield Co::Wait(delay);

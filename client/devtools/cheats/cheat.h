@@ -4,10 +4,11 @@
 
 namespace Dunmere {
 
-// Base of the components that only developers get. In a build without cheats it goes as it wakes.
+// Base of the components that only developers get. In a build without cheats such a component removes itself, or its
+// whole object, as soon as it wakes.
 class Cheat : public Kesmar::Behaviour {
 public:
-    enum class Scope : int { Component = 0, SceneObject = 1 }; // what goes
+    enum class Scope : int { Component = 0, SceneObject = 1 }; // what is removed
 
     // For pictures and tests: from now on no developer's object comes, while the cheats themselves work on.
     static void LeaveOutObjects();

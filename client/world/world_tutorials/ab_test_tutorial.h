@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/world/world_tutorials/ftue_tutorial.h"
+#include "client/world/world_tutorials/guide_tutorial.h"
 
 #include <string>
 #include <vector>

@@ -6,7 +6,7 @@
 // Steps that show the tooltip of a play button. They never end, so they come each time their level is next.
 namespace Highfold::FTUE {
 
-// On the popup of a win.
+// Its tooltip stands at "Next level", on the popup that follows a won level.
 class FTUE_NextButtonLevel : public FTUEStep {
 public:
     Engine::Routine InitStepSequence(Ref<IFTUEManager> manager) override;
@@ -15,7 +15,7 @@ private:
     BOOST_DESCRIBE_CLASS(FTUE_NextButtonLevel, (FTUEStep), (), (), ())
 };
 
-// In the world, each time the button has come back.
+// Its tooltip stands at the world's Play button, each time that button has come back.
 class FTUE_PlayButtonTooltip : public FTUEStep {
 public:
     Engine::Routine InitStepSequence(Ref<IFTUEManager> manager) override;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "client/world/world_tutorials/ftue_tutorial.h"
+#include "client/world/world_tutorials/guide_tutorial.h"
 
 namespace Highfold {
 class JournalButton;
@@ -12,7 +12,7 @@ class Popup;
 // The last steps of each group, which end with a gift.
 namespace Highfold::FTUE {
 
-// The gift alone.
+// Gives the gift that ends the tutorials of its group, and explains nothing.
 class FTUE_StepExtension5_2 : public FTUEStep {
 public:
     Engine::Routine InitStepSequence(Ref<IFTUEManager> manager) override;

@@ -8,8 +8,8 @@
 #include "client/story/journal/chapter_progress_view.h"
 #include "client/story/journal/journal_button.h"
 #include "client/world/action_hotspot_hud.h"
-#include "client/world/world_tutorials/ftue_tutorial.h"
 #include "client/world/world_tutorials/ghost_face_controller.h"
+#include "client/world/world_tutorials/guide_tutorial.h"
 #include "engine/objects/scenes.h"
 
 #include <stdexcept>

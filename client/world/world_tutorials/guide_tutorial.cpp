@@ -1,4 +1,4 @@
-#include "client/world/world_tutorials/ftue_tutorial.h"
+#include "client/world/world_tutorials/guide_tutorial.h"
 
 #include "client/world/world_tutorials/ghost_face_controller.h"
 #include "engine/device/preferences.h"
