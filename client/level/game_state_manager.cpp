@@ -39,8 +39,9 @@ namespace Ingame = GameEvents::Ingame;
 GameStateManager::GameStateManager() = default;
 GameStateManager::~GameStateManager() = default;
 
+void GameStateManager::OnAwake() { m_scene = get<GameScene>(); }
+
 void GameStateManager::Init() {
-    m_scene = GameScene::Instance();
     m_actionHandler = m_scene->GameActionHandler();
     SetInputEnabled(false, INPUT_LOCK_TAG);
     GameTimeManager::Reset();

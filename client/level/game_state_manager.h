@@ -55,6 +55,7 @@ public:
 
     bool HasLevelEnded() const;
     bool HasLevelCompleted() const;
+    void OnAwake() override;
     virtual void Init();
     void OnDestroy() override;
 

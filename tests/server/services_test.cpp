@@ -98,7 +98,7 @@ TEST_F(ServerServices, EachNewChapterBringsAGiftAndAFeedIsReadOnlyForwards) {
     ReachLevel(10);
     EXPECT_EQ(Fetch().direct.size(), 1u);
     ReachLevel(11);
-    EXPECT_EQ(Fetch().direct.at(0).elements.at(1).value, "Auf in Kapitel 2");
+    EXPECT_EQ(Fetch().direct.at(0).elements.at(1).value, "Für unterwegs");
     ReachLevel(45); // beyond the last chapter
     EXPECT_EQ(Fetch().direct.size(), 3u);
     EXPECT_EQ(Fetch(1).direct.at(0).id, "NewChapter-3");
@@ -133,7 +133,7 @@ TEST_F(ServerServices, AWrongDataFileStopsTheStartWithFileAndField) {
         {"catalogue.json", "\"amount\": 500", "\"amount\": -5", "products/0/items/0/amount"},
         {"events.json", "\"price\": 75", "\"price\": 30", "events/NightMarket/rewards/price"},
         {"events.json", "\"days\": 3", "\"days\": 0", "days"},
-        {"inbox.json", "\"buttonA\": \"Danke\"", "\"button\": \"Danke\"", "direct/Welcome/texts/de/buttonA"},
+        {"inbox.json", "\"buttonA\": \"Auspacken\"", "\"button\": \"Auspacken\"", "direct/Welcome/texts/de/buttonA"},
         {"inbox.json", "TownNews.png", "Gone.png", "TownEvents/picture"},
     };
     for (const auto& wrong : cases) {
