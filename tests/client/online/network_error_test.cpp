@@ -89,7 +89,7 @@ TEST(NetworkErrorPopup, MayBeClosedInTheFrameInWhichItsProbesEnd) {
     for (int frames = 0; frames < 20 && !hasEnded; ++frames) { // between the server's answer and the touch
         const auto answer = std::exchange(app.answer, std::nullopt);
         const auto popup = NetworkErrorPopup::Show(Message::ConnectionError);
-        app.run(0.3f);
+        app.run(0.4f); // before that a press does not count
         app.press(onScreen(below(popup, "Panel/Notice/Confirm")));
         app.step();
         app.answer = answer;
