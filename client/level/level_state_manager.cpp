@@ -247,6 +247,7 @@ void LevelStateManager::Leave(Dunmere::LevelEndReason reason) {
     MusicHandler::ContextEnd("Music/Ingame/Ingame");
     m_levelEndReason = reason;
     m_isEnding = true;
+    GameScene::Instance()->SetInputLock("Leaving"); // a move on the board that goes would still cost energy
     m_clientLevelInfo.exitScreen = Analytics::LevelExitScreen::LevelFailed;
     if (reason == Dunmere::LevelEndReason::Failed || !m_isRunningInputs) TellLevelEnd();
     LogLevelSummary();

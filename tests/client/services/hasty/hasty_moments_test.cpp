@@ -117,6 +117,25 @@ TEST(HastyMoments, ALatePurchaseIsShownBeforeTheLevelIsLeft) {
     }
 }
 
+TEST(HastyMoments, ALevelThatIsLeftTakesNoMoreMoves) {
+    CareerApp app;
+    app.untilLevel();
+    const std::int64_t energy = app.held("Energy");
+    const auto hint = app.engine().GetSuggestedMove(false);
+    const Vector2 from = app.on(hint->source), to = app.on(hint->target);
+    app.leave();
+    while (!SceneManager::Instance()->IsChangingScene()) { // the board is still there
+        app.press(from);
+        app.step();
+        app.move(to);
+        app.step();
+        app.release();
+        app.step();
+    }
+    untilWorldShowsPlayButton(app);
+    EXPECT_EQ(app.held("Energy"), energy);
+}
+
 TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {
     const TestFolder running, killed;
     {
