@@ -54,8 +54,8 @@ private:
 };
 
 bool Parser::ReadHeader(const std::string& line) {
-    static const std::regex chapter(R"-(chapter (\d{1,3}) "(.+)" in (\w+))-"),
-        episode(R"-(episode "(.+)")-"), notebook(R"-(notebook (\d{1,6}) (\w+) "(.+?)": (.+))-"), text(R"(text (\w+): (.+))");
+    static const std::regex chapter(R"-(chapter (\d{1,3}) "(.+)" in (\w+))-"), episode(R"-(episode "(.+)")-"),
+        notebook(R"-(notebook (\d{1,6}) (\w+) "(.+?)": (.+))-"), text(R"(text (\w+): (.+))");
     if (m_match(line, chapter)) {
         m_play.source = m_source;
         m_play.number = m_match.Number(1);

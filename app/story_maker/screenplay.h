@@ -98,7 +98,7 @@ struct Action {
 struct Screenplay {
     Source source;
     int number = 0; // 0: the intro
-    Text episode; // that begins with this chapter, if one does
+    Text episode;   // that begins with this chapter, if one does
     Text title;
     std::string set;
     std::optional<Item> notebook;

@@ -67,12 +67,12 @@ Json Texts::Table(const Locale& locale) const {
     for (const std::string& name : names) characters.push_back({name, name}); // the same in every language
     characters.push_back({"SPECIAL", Members{{"alias", "???"}}});
     characters.push_back({"CUSTOM_ALIASES", in(aliases)});
-    const Members strings = {{"CHARACTERS", characters},
-                             {"DIALOGUES", in(dialogues)},
-                             {"INVENTORY", Members{{"ITEMS", in(items)}}},
-                             {"UI", Members{{"ACTION_NAMES", in(actions)},
-                                            {"CHAPTER_NAMES", in(chapters)},
-                                            {"EPISODE_NAMES", in(episodes)}}}};
+    const Members strings = {
+        {"CHARACTERS", characters},
+        {"DIALOGUES", in(dialogues)},
+        {"INVENTORY", Members{{"ITEMS", in(items)}}},
+        {"UI",
+         Members{{"ACTION_NAMES", in(actions)}, {"CHAPTER_NAMES", in(chapters)}, {"EPISODE_NAMES", in(episodes)}}}};
     return Members{{"name", "Story"}, {"localeId", locale.id}, {"strings", strings}};
 }
 
@@ -214,8 +214,7 @@ void Writer::AddChapter(const Screenplay& play) {
     const std::string id = ChapterId(play), scene = "Story_" + id;
     const int episode = play.number == 0 ? 0 : 1;
     m_chapterTexts = {};
-    if (!play.episode.english.empty())
-        AddText(&Texts::episodes, "episode" + std::to_string(episode), play.episode);
+    if (!play.episode.english.empty()) AddText(&Texts::episodes, "episode" + std::to_string(episode), play.episode);
     AddText(&Texts::chapters, id, play.title);
     for (const auto& [key, text] : play.texts) AddText(&Texts::dialogues, key, text);
 

@@ -88,8 +88,7 @@ void Translate(Screenplay& play, const std::string& file, std::string_view trans
     const std::vector<Entry> entries = Read(file, translation);
     auto entry = entries.begin();
     for (const auto& [english, text] : ExpectedOf(play)) {
-        if (entry->english != english)
-            entry->source.Fail("the German is old here. The screenplay has: " + english);
+        if (entry->english != english) entry->source.Fail("the German is old here. The screenplay has: " + english);
         if (text && entry->german.empty()) entry->source.Fail("this has no German");
         if (text) text->german = entry->german;
         ++entry;
