@@ -24,7 +24,7 @@ void GameServerLoginSystem::Initialize(SystemDependencyManager& gate) {
 }
 
 void GameServerLoginSystem::ResetSystem() {
-    m_isBlocking = true;
+    m_isBlocking = m_isQuiet = true;
     GameServer::Instance()->ResetSystem();
     ClientOperationManager::Instance()->Reset();
     DependencyManager().ReInitialize();
@@ -34,6 +34,7 @@ bool GameServerLoginSystem::IsBlocking() const { return m_isBlocking && GameServ
 
 // Attempts in the background wait for the player login, so that no answer changes the state under it.
 bool GameServerLoginSystem::MayAttempt() const {
+    if (!AssetUpdateSystem::Instance()->DependencyManager().IsSystemInitialized()) return false; // since a restart
     if (Player::Instance()->IsRestartingSession()) return false;
     if (SessionManager::Instance()->IsAccountConnectInProgress()) return false;
     return PlayerLoginSystem::HasFinished() || !m_isQuiet || m_isBlocking;

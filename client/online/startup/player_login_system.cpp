@@ -45,7 +45,12 @@ void PlayerLoginSystem::Initialize(SystemDependencyManager&) { Kesmar::RunCorout
 void PlayerLoginSystem::ResetSystem() {
     m_isForceUpdate = false;
     ForwardProgress(false);
-    DependencyManager().ReInitialize();
+    Kesmar::StopAllCoroutines(object()); // a login under way waits for what begins anew, too
+    if (HasFinished()) {
+        DependencyManager().ReInitialize();
+    } else {
+        Initialize(DependencyManager());
+    }
     VelcorLoginSystem::Instance()->ResetSystem();
     AssetUpdateSystem::Instance()->ResetSystem();
     GameServerLoginSystem::Instance()->ResetSystem();
@@ -96,20 +101,14 @@ Task PlayerLoginSystem::CoLogin() {
     const auto player = Player::Instance();
     const auto run = [this](Task step) { return Co::WaitOrContinue(Kesmar::RunCoroutine(object(), std::move(step))); };
 
-    for (;;) {
-        ForwardProgress(true);
-        co_yield run(CoWaitForBackend());
-        InstallMasterConfiguration();
-        if (!m_isForceUpdate) {
-            const auto state = player->Data().metaGameState;
-            co_yield run(CoWaitForGameServer());
-            // A restart of the session meanwhile starts no new run, and may have loaded a save that has no meta game.
-            if (player->Data().metaGameState != state) continue;
-            ForceUpdateIfTooOld([&] { player->GetMetaGame()->StartSession(); });
-        }
-        if (!m_isForceUpdate) break;
-        while (m_isForceUpdate) co_yield nullptr; // a restart of the session asks anew
-    }
+    ForwardProgress(true);
+    co_yield run(CoWaitForBackend());
+    InstallMasterConfiguration();
+    if (m_isForceUpdate) co_return;
+    co_yield run(CoWaitForGameServer());
+    ForceUpdateIfTooOld([&] { player->GetMetaGame()->StartSession(); });
+    if (m_isForceUpdate) co_return;
+
     if (!IsThrough<GameServerLoginSystem>()) Analytics::Error(Analytics::ErrorType::SessionStartNetworkDisconnected);
     ClientOperationManager::Instance()->Init();
 
@@ -130,7 +129,7 @@ Task PlayerLoginSystem::CoLogin() {
     DependencyManager().InitializeFinished();
 
     co_yield run(AssetUpdateSystem::Instance()->DependencyManager().CoWaitInitialization());
-    if (HasFinished()) ForwardProgress(false); // else a newer run is listening
+    ForwardProgress(false);
 }
 
 Task PlayerLoginSystem::CoWaitForBackend() {

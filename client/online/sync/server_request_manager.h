@@ -24,8 +24,8 @@ public:
     void OnAwake() override;
 
     // Calls back once, in a later frame, and with an answer only on success. It does not call back when the host has
-    // gone, after an abort, or when the server keeps refusing the session. An answer that is not sound counts as one
-    // that cannot be decoded.
+    // gone, after an abort, or when the session restarts for a better token. An answer that is not sound counts as
+    // one that cannot be decoded.
     template<class T>
     Running Send(ServerRequest request, Callback<T> callback, std::function<bool(const T&)> isSound = {});
 

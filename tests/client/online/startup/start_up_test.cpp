@@ -64,6 +64,7 @@ struct StartCase {
     const char* afterRestart = state;
     std::vector<const char*> errors = {};
     void (*arrangeRestart)(TestServer&) = arrange;
+    AccountAction accountAction = AccountAction::None; // for which the session restarts
 };
 void PrintTo(const StartCase& start, std::ostream* out) { *out << start.name; }
 
@@ -72,6 +73,12 @@ void serverGone(TestServer& server) { server.fail("", TestServer::gone()); }
 void serverSilent(TestServer& server) { server.fail("", TestServer::silent()); }
 void gameServerFails(TestServer& server) { server.fail("/gameserver/", TestServer::answer(500)); }
 void tokensRefused(TestServer& server) { server.fail("/gameserver/", TestServer::answer(401)); }
+
+void tokensRefusedAndThenServerGone(TestServer& server) {
+    server.fail("accounts/restore", TestServer::gone());
+    server.fail("accounts/restore", {}, 1);
+    tokensRefused(server);
+}
 
 // It counts from the start after the one that has fetched it.
 void demandUpdate(TestServer& server) {
@@ -92,6 +99,8 @@ const StartCase startCases[] = {
     {"GameServerFails",    Played,           gameServerFails, "Play BA-P account 3", 22, "Play BA-P account 3", {"failed with 500", "Server side error"}},
     {"GameServerFailsAndThenAll", Played,    gameServerFails, "Play BA-P account 3", 22, "Play ---P account 3", {"failed with 500", "Server side error"}, serverGone},
     {"TokensRefused",      Played,           tokensRefused,   "Play BA-P account 3", 50, "Play BA-P account 3", {"Server side error"}},
+    {"TokensRefusedAndThenServerGone", Played, tokensRefusedAndThenServerGone, "Play ---P account 3", 35, "NetworkErrorPopup ---- account 3"},
+    {"TokensRefusedAfterSigningOut", Played, serverUp,        "Play BAGP account 3", 15, "Play BA-P account 3", {"Server side error"}, tokensRefused, AccountAction::Disconnect},
     {"SaveLost",           SaveLost,         serverUp,        "Play BAGP account 3", 20},
     {"SaveAndThenServerLost", SaveLost,      serverUp,        "Play BAGP account 3", 20, "Play ---P account 3", {}, serverGone},
     {"SaveLostAndGameServerFails", SaveLost, gameServerFails, "NetworkErrorPopup BA-- account 0", 20, "NetworkErrorPopup BA-- account 0", {"failed with 500"}},
@@ -137,7 +146,7 @@ TEST_P(StartUp, EndsAtPlayOrAtItsPopup) {
     EXPECT_LE(server->count(), start.mostRequests);
 
     if (start.arrangeRestart) start.arrangeRestart(*server);
-    Player::Instance()->RestartSession(AccountAction::None);
+    Player::Instance()->RestartSession(start.accountAction);
     passSeconds(app, 120);
     EXPECT_EQ(startUpState(), start.afterRestart);
     for (const char* error : start.errors) EXPECT_TRUE(app.log().has(Engine::Log::Error, error)) << error;
