@@ -115,6 +115,7 @@ Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& play
     if (brought.state) {
         game.state = *brought.state;
         game.lastOperationId = brought.lastOperationId;
+        if (brought.singlePlayerEvents) m_parts.events.TakeOver(player, *brought.singlePlayerEvents);
     }
     Applier applier(*this, player, game.state);
     if (!known && !brought.state) applier.InitPlayer();

@@ -46,6 +46,16 @@ Wire::LiveEvent LiveEvents::EventOfTurn(const std::string& player, std::int64_t 
     return event;
 }
 
+void LiveEvents::TakeOver(const std::string& player, const std::vector<Wire::LiveEvent>& events) {
+    for (const Wire::LiveEvent& event : events) {
+        NoteScore(player, event.eventId, event.score);
+        for (std::int32_t index = 0; const Wire::LiveEvent::Tier& tier : event.rewards) {
+            if (tier.claimTime > 0) NoteClaim(player, event.eventId, index, tier.claimTime);
+            ++index;
+        }
+    }
+}
+
 // Who joins an event again reports 0.
 void LiveEvents::NoteScore(const std::string& player, const std::string& event, std::int32_t score) {
     m_database.Run(

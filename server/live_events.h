@@ -26,6 +26,8 @@ public:
 
     std::vector<Wire::LiveEvent> CurrentAndNext(const std::string& player);
 
+    // From the game of a player whom the server has lost, or each tier would be paid again.
+    void TakeOver(const std::string& player, const std::vector<Wire::LiveEvent>& events);
     void NoteScore(const std::string& player, const std::string& event, std::int32_t score);
     void NoteClaim(const std::string& player, const std::string& event, std::int32_t tier, std::int64_t time);
     std::int64_t ClaimTime(const std::string& player, const std::string& event, std::int32_t tier); // 0: not claimed

@@ -50,6 +50,8 @@ std::string ClientOperationRequest::ToJson() const {
         json.integer(lastOperationId);
         json.key("state");
         Base::CustomField<Core::Wire::ServerState>::write(*state, json);
+        json.key("singlePlayerEvents");
+        Base::write(Base::typeOf<decltype(singlePlayerEvents)>, &singlePlayerEvents, json);
     }
     json.endObject();
     return text;

@@ -54,6 +54,7 @@ struct ClientOperationRequest {
     // for a player of whom the server has no game, because it has lost its database.
     std::optional<Core::Wire::ServerState> state{};
     std::int32_t lastOperationId = -1;
+    std::vector<Core::Wire::LiveEvent> singlePlayerEvents{};
 
     std::string ToJson() const;
 };

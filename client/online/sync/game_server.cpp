@@ -7,6 +7,7 @@
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/online/sync/server_request_manager.h"
+#include "client/services/events/single_player_event.h"
 #include "core/wire/game_server.h"
 
 namespace Dunmere {
@@ -93,6 +94,7 @@ static std::string BodyOf(const std::string& path, const GameServer::Operations&
     if (path == GameServerPath::Login && queue.index > std::int32_t(queue.operations.size())) {
         request.state = Core::Wire::ServerState{player->State()};
         request.lastOperationId = queue.index - 1;
+        for (const auto& event : player->Data().singlePlayerEvents) request.singlePlayerEvents.push_back(*event);
     }
     return request.ToJson();
 }

@@ -90,6 +90,22 @@ TEST(GameServerLogin, ACareerPlayedWithoutTheServerArrivesAtOnceAndSurvivesTheSa
     }
 }
 
+TEST(GameServerLogin, ALostDatabasePaysNoTierOfAnEventAgain) {
+    std::optional<TestServer> server(std::in_place);
+    const TestFolder folder;
+    const auto event = [] { return Player::Instance()->Data().singlePlayerEvents.at(0); };
+    {
+        SyncedApp app(*server, {.data = folder.path()});
+        event()->SetScore(event()->rewards.at(0).price);
+        event()->SetClaimed(0);
+    }
+    server.emplace();
+    SyncedApp app(*server, {.data = folder.path()});
+    EXPECT_EQ(event()->Score(), event()->rewards.at(0).price);
+    EXPECT_GT(event()->rewards.at(0).claimTime, 0);
+    EXPECT_FALSE(event()->HasReward());
+}
+
 TEST(GameServerLogin, TheSupportCodeTellsHowTheLastFlushWent) {
     TestServer server;
     SyncedApp app(server);
