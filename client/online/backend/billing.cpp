@@ -237,6 +237,7 @@ void Billing::OnUpdate() {
     const std::vector<Receipt> receipts = Receipt::All();
     const auto receipt = std::ranges::find(receipts, m_playerId, &Receipt::player);
     if (receipt == receipts.end()) return;
+    m_nextRetry.reset(); // until the answer
     const auto confirmed = [this](const PurchaseInfo& info) {
         m_nextRetry = 0; // there may be more
         m_pendingPurchase(info);

@@ -127,7 +127,7 @@ Task VelcorLoginSystem::CoRestartForOtherSave() {
 
 static void ForgetSocialIdentity() {
     PlayerData& data = Player::Instance()->Data();
-    data.facebookUserId = data.facebookAccessToken = "";
+    data.facebookUserId = data.facebookAccessToken = data.appleIdentityToken = data.googleIdentityToken = "";
 }
 
 // A server that has lost its database no longer knows the player. The save is then all that is left of the game, and

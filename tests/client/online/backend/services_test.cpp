@@ -122,7 +122,9 @@ TEST_F(BackendServices, WhatTheStoreSellsWhileTheSessionIsReplacedArrivesToo) {
     session->Restore(token, done(), failed());
     EXPECT_EQ(outcome(), "done");
     const auto next = readyBilling();
-    EXPECT_EQ(outcome(20), "ErrorOther, late CoinPack1");
+    server.fail("purchase", TestServer::late(25), 1);
+    EXPECT_EQ(outcome(40), "ErrorOther, late CoinPack1");
+    EXPECT_EQ(server.count("purchase"), 1) << "it is asked again while its answer is under way";
 }
 
 TEST_F(BackendServices, ThePaymentsOfAPlayerWhoIsLostGoToTheHeir) {

@@ -201,10 +201,12 @@ TEST(BackendLogins, InsistWhileAnAccountIsConnectedOrAboutToBeErased) {
 }
 
 TEST(BackendLogins, TellTheOwnerOfALinkedAccountThatTheyPlayWithoutIt) {
-    LoginDevice device("A", "A");
-    Player::Instance()->Data().appleIdentityToken = "token";
-    device.answer("gone");
-    EXPECT_EQ(device.watchLogin(), "restore popup play 10s restore");
+    for (const bool isLost : {false, true}) { // then the next player is linked with nothing
+        LoginDevice device("A", "A");
+        Player::Instance()->Data().appleIdentityToken = "token";
+        device.answer(isLost ? "PlayerNotFound gone" : "gone");
+        EXPECT_EQ(device.watchLogin(), isLost ? "restore register play 10s restore" : "restore popup play 10s restore");
+    }
 }
 
 TEST(BackendLogins, LeaveALevelAloneWhenAnotherSaveIsDue) {
