@@ -42,12 +42,13 @@ void GameActionHandler::RunActions() {
 Task GameActionHandler::CoRun() {
     co_yield nullptr;
     co_yield nullptr;
-    while (!m_actionQueue.IsEmpty() && m_gridView->object()->isActive()) {
+    // On a board that fades away nothing may begin: it would stop half-way, and the level would never end.
+    const Ref<GameScene> scene = GameScene::Instance();
+    while (!m_actionQueue.IsEmpty() && m_gridView->object()->isActive() && !scene->HasSkippedLevelComplete()) {
         co_yield Co::WaitOrContinue(RunGameGridCoroutine(m_gridView->object(), m_actionQueue.CoRun()));
     }
     m_isBusy = false;
 
-    const Ref<GameScene> scene = GameScene::Instance();
     const auto levelData = Engine::as<LevelStateManager>(scene->GameStateManager())->SessionData();
     const bool isReplay = levelData && levelData->inputLogToRun;
     if (!m_hasLevelStarted && !isReplay && scene->SceneData().cheatCompleteResults) {

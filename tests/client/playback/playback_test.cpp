@@ -94,6 +94,16 @@ TEST(Playback, StepsTheEngineOnceWhenAllIsPlayed) {
     EXPECT_EQ(playAndTake(), Events({"step"}));
 }
 
+TEST(Playback, BeginsNothingOnABoardThatFadesAway) {
+    Playback app;
+    app.board->RegisterElevationTween(1); // such a rise ends only on an active board
+    GameScene::Instance()->SkipLevelCompletion();
+    app.report(&GameActionHandler::ElevationSequence);
+    app.record->RunActions();
+    app.run(1);
+    EXPECT_FALSE(app.record->IsBusy());
+}
+
 // Each tile glides through all steps in which it moves. What happened to it in a step happens half-way to that place.
 TEST(Playback, TilesFallInOneGlide) {
     struct Fall {
