@@ -120,6 +120,7 @@ void SessionManager::OnSessionInitialized() {
 
 void SessionManager::OnLoggedIn() {
     InitializePayment();
+    if (!Player::Instance()->HasData()) return;                             // a developer resets the player
     if (PlayerLoginSystem::HasFinished()) Dunmere::Ads::Instance()->Init(); // else that login does it
 }
 
