@@ -231,7 +231,12 @@ void GameStateManager::Step() {
     while (!m_pendingCommands.empty() && !m_nextMove) {
         const Command command = m_pendingCommands.front();
         m_pendingCommands.pop_front();
-        RunCommand(command, false);
+        const auto hasLostTiles = [&](const NewSwap& swap) { // others have come to their cells meanwhile
+            if (swap.command != command) return false;
+            const auto& move = static_cast<const Core::GameShared::MoveCommand&>(*command);
+            return GetTileId({move.fromX, move.fromY}) != swap.source || GetTileId({move.toX, move.toY}) != swap.target;
+        };
+        if (std::ranges::none_of(m_newSwaps, hasLostTiles)) RunCommand(command, false);
     }
     m_nextMove = nullptr;
 

@@ -14,6 +14,7 @@
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/power_up_config.h"
 #include "core/board/config/static_configuration.h"
+#include "core/meta/managers/meta_game_cheats.h"
 #include "core/rules/goals/economy.h"
 
 #include <functional>
@@ -254,6 +255,26 @@ TEST(Gestures, OfTwoSwapsThatWaitTheFirstMayWinTheLevel) {
     app.untilTurn();
     EXPECT_TRUE(app.engine().IsLevelCompleted());
     EXPECT_EQ(app.commands(), commands + 1);
+}
+
+// The hammer strikes first, and what comes down then is not what the player has swapped.
+TEST(Gestures, ASwapThatWaitsIsPutBackWhenOthersHaveComeToItsCells) {
+    Gestures app;
+    const Gestures::Swap first = app.swap(true), second = app.swap(true, {first});
+    app.game()->Move(first.from, first.to);
+    ASSERT_TRUE(GameScene::Instance()->GameActionHandler()->IsBusy());
+    const PowerUpConfig& hammer = app.game()->StaticConfiguration().powerUps[0];
+    Player::Instance()->GetMetaGame()->Cheats().SetConsumables(hammer.price.type, 1);
+    app.game()->SetActivePowerUp(&hammer);
+    ASSERT_TRUE(app.game()->PowerUpTargeted(second.to));
+    const std::int64_t movesLeft = app.engine().MovesLeft();
+    const int commands = app.commands();
+    app.game()->Move(second.from, second.to);
+    app.untilTurn();
+    app.run(0.4f);
+    EXPECT_EQ(app.commands(), commands);
+    EXPECT_EQ(app.engine().MovesLeft(), movesLeft);
+    app.expectBoardShowsEngine();
 }
 
 TEST(Gestures, APowerUpThatIsReleasedAfterTheEndIsNotUsed) {
