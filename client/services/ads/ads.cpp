@@ -19,7 +19,6 @@ std::shared_ptr<Velcor::Ads> Ads::Manager() {
 
 void Ads::Init() {
     const auto player = Player::Instance();
-    if (!player->HasData()) return; // a developer has just deleted it
     if (!player->LocalData().isConsentGiven) return Engine::Log::warning("Consent hasn't been given, can't init ads");
     m_placements.clear();
     m_interstitials.clear();
