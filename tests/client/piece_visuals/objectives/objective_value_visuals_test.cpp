@@ -78,8 +78,8 @@ TEST(DoubledPieces, CountInTheirFrameByTheirTypeToo) {
     }
     const auto chain = std::make_shared<GroupedTileType>(TileType::Chain, MatchGroup::None, 1);
     chain->child = std::make_shared<GroupedTileType>(TileType::MatchableGreen, MatchGroup::None, 1);
-    const auto frame =
-        level.board->CreateTileView(5000, chain, TileType::Chain, MatchGroup::Green, {0, 0}, {.childObjectiveValue = 2});
+    const auto frame = level.board->CreateTileView(5000, chain, TileType::Chain, MatchGroup::Green, {0, 0},
+                                                   {.childObjectiveValue = 2});
     const auto label = frame->getInChildren<Engine::SdfText>();
     ASSERT_TRUE(label);
     EXPECT_EQ(label->text(), "6");

@@ -169,9 +169,7 @@ TEST(LevelConfiguration, CheckStructureRefusesWhatCannotBeLoaded) {
              level.tileTypes[1].tiles[0].path = {{3, 0}};
          }},
         {"balloons appear where they are collected: (0, 1)",
-         [](auto& level) {
-             level.layerTypes = {LayerType::ElevatorSpawner};
-         }},
+         [](auto& level) { level.layerTypes = {LayerType::ElevatorSpawner}; }},
         {"balloons appear where they are collected: (0, 0)",
          [](auto& level) {
              level.layerTypes = {LayerType::ElevatorSpawner, LayerType::ElevatorTarget};
