@@ -78,6 +78,7 @@ TEST(ReportsArrive, OfLevelsWonLostAndLeft) {
         "attribution_info tutorial_completed\n"
         "level_summary failed_retry_restart failed 0\n"
         "level_start failed_retry\n"
+        "tutorial_step_start 050_FourInARow\n" // a lesson that prescribes a move comes again
         "attribution_info tutorial_completed\n"
         "level_summary pause_retry failed 0\n");
     EXPECT_EQ(Analytics::GetLevelSummaryValidationBytes().value_or(""), "Start,False,0,1,1\nEnd,True,0,1,1\n"
