@@ -3,6 +3,7 @@
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
+#include "client/support/world_app.h"
 #include "client/world/force_update.h"
 #include "client/world/hud/meta_hud.h"
 #include "client/world/world_scene.h"
@@ -86,6 +87,7 @@ TEST(Arrival, TellsWhoClosedTheWindowInALevelOfTheLostHeart) {
     EXPECT_FALSE(isTold(app));
     playATurn(app);
     app.leave();
+    untilWorldShowsPlayButton(app);
     EXPECT_FALSE(isTold(app));
 }
 
