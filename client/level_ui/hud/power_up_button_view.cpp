@@ -95,7 +95,9 @@ bool PowerUpButtonView::SetInteractable() {
     m_freeBanner->setActive(m_showFreeBanner);
     SetTagContent("icon", m_data->Icon());
     SetTagContent("isLocked", isLocked);
-    get<BasicButton>()->setInteractable(true); // a press on the lock tells when it opens
+    // A press on the lock tells when it opens. A lesson that asks for one must learn that nobody can press it.
+    const bool isInLesson = !FTUE::IsAllowedAction(UIAction::None);
+    get<BasicButton>()->setInteractable(!isLocked || m_isFree || !isInLesson);
     return isLocked;
 }
 
