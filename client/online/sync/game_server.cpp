@@ -1,6 +1,7 @@
 #include "client/online/sync/game_server.h"
 
 #include "base/clock.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/support/date_time_utils.h"
