@@ -7,6 +7,7 @@
 #include <chrono>
 #include <cstring>
 #include <httplib.h>
+#include <limits>
 #include <poll.h>
 #include <sys/eventfd.h>
 

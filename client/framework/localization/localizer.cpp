@@ -110,8 +110,10 @@ void Localizer::SetActiveLocalization(std::string localeId) {
     const LocalizationData* data = FindData(localeId);
     if (!m_loadedLocalizations.contains(localeId)) LoadTables(localeId);
     const auto loaded = m_loadedLocalizations.find(localeId);
-    if (loaded != m_loadedLocalizations.end() || data) {
-        m_activeLocalization = loaded == m_loadedLocalizations.end() ? nullptr : loaded->second;
+    if (loaded != m_loadedLocalizations.end()) {
+        m_activeLocalization = loaded->second;
+    } else if (data) {
+        m_activeLocalization = nullptr; // its tables cannot be read
     } else {
         m_activeLocalization = m_englishLocalization;
         data = FindData(ENGLISH_LOCALE_ID);

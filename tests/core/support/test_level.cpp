@@ -112,6 +112,15 @@ int32_t TestLevel::IndexOfTile(const CompositeGroupedTileType& tile) {
     return level.tileTypes.Count() - 1;
 }
 
+void TestLevel::LetLocketsFillTheBoard() {
+    economy.gameplayRewardConfigs = {{GameplayRewardSource::TreasureBox,
+                                      {{.gameplayType = GameplayRewardType::SpawnTile,
+                                        .tileType = TileType::BoosterBomb,
+                                        .probability = 1,
+                                        .minAmount = 100,
+                                        .maxAmount = 100}}}};
+}
+
 void TestLevel::Swap(Point from, Point to) { Run(std::make_shared<MoveCommand>(from.x, from.y, to.x, to.y)); }
 
 void TestLevel::Tap(Point cell) { Run(std::make_shared<TriggerTileCommand>(cell.x, cell.y)); }

@@ -78,6 +78,7 @@ public:
     SessionConfiguration session;
     EconomyConfiguration economy;
     IMetaGameInventory* inventory = nullptr;
+    void LetLocketsFillTheBoard(); // with bombs
     // In the same letters, for further boards.
     GridLayout Layout(const std::vector<std::string>& tiles, const std::vector<std::string>& layers = {});
 

@@ -356,14 +356,7 @@ TEST(Lightning, BuildsNothingWhereARewardHasLanded) {
                                "GR@*R", //
                                "PGVPG"},
                      .tileLetters = {{'L', CompositeGroupedTileType(TileType::Locket)}},
-                     .change = [](TestLevel& test) {
-                         test.economy.gameplayRewardConfigs = {{GameplayRewardSource::TreasureBox,
-                                                                {{.gameplayType = GameplayRewardType::SpawnTile,
-                                                                  .tileType = TileType::BoosterBomb,
-                                                                  .probability = 1,
-                                                                  .minAmount = 100,
-                                                                  .maxAmount = 100}}}};
-                     }});
+                     .change = [](TestLevel& test) { test.LetLocketsFillTheBoard(); }});
     level.Swap({2, 1}, {3, 1}); // the report and the board are compared
     EXPECT_NE(level.Report().find("GameplayRewardCollected"), std::string::npos);
 }

@@ -267,12 +267,7 @@ TEST(TileBehaviours, ARewardLeavesTheMatchAlone) {
                                "RRGRG"},
                      .tileLetters = {{'L', Composite(TileType::Locket)}},
                      .change = [](TestLevel& test) {
-                         test.economy.gameplayRewardConfigs = {{GameplayRewardSource::TreasureBox,
-                                                                {{.gameplayType = GameplayRewardType::SpawnTile,
-                                                                  .tileType = TileType::BoosterBomb,
-                                                                  .probability = 1,
-                                                                  .minAmount = 100,
-                                                                  .maxAmount = 100}}}};
+                         test.LetLocketsFillTheBoard();
                          test.level.objectives = {{.type = ObjectiveType::Red, .target = 9}};
                      }});
     level.Swap({2, 0}, {3, 0});
