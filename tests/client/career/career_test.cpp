@@ -17,8 +17,6 @@ using Highfold::StoryManager;
 
 namespace {
 
-const bool playsWhole = std::getenv("LONG_TESTS") != nullptr;
-
 struct Circumstances {
     unsigned seed;
     bool hasServer = true;
@@ -27,7 +25,7 @@ void PrintTo(const Circumstances& of, std::ostream* out) { *out << of.seed << (o
 
 std::vector<Circumstances> allCircumstances() {
     if (const char* seed = std::getenv("CAREER_SEED")) return {{unsigned(std::atoi(seed)), std::atoi(seed) != 0}};
-    if (!playsWhole) return {{1}};
+    if (!playsLong()) return {{1}};
     return {{1}, {2}, {3}, {6}, {.seed = 0, .hasServer = false}};
 }
 
@@ -112,7 +110,7 @@ TEST_P(Career, LeadsThroughTheStory) {
     expectMet({"given up", "moves bought", "energy bought", "LocalNotificationPermissionPopup"});
     if (hasServer()) expectMet({"bundle bought", "DailyLoginPopup", "PlayerCommGenericPopup"});
     expectServerAgrees();
-    if (!playsWhole) return;
+    if (!playsLong()) return;
 
     playToLevel(26 + player.below(20));
     playWithoutServer(6);

@@ -24,9 +24,12 @@
 #include "engine/interface/button.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace Dunmere {
+
+bool playsLong() { return std::getenv("LONG_TESTS") != nullptr; }
 
 using Kesmar::UI::Popup;
 using Kesmar::UI::PopupHost;

@@ -8,6 +8,8 @@
 
 namespace Dunmere {
 
+bool playsLong(); // LONG_TESTS is set
+
 // A newcomer who stays. The greedy bot chooses his moves, his stars go into the story, and he takes what he is offered.
 // The same seed gives the same career.
 class Regular : public Newcomer {
