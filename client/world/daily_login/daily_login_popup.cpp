@@ -6,6 +6,7 @@
 #include "client/framework/signals/notification_events.h"
 #include "client/framework/tasks/wait_until_time.h"
 #include "client/level_ui/inventory/inventory_system.h"
+#include "client/online/sync/client_operation_manager.h"
 #include "client/services/notifications/local_notification_manager.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
@@ -170,7 +171,11 @@ void DailyLoginPopup::ClaimRewards() {
 
 std::shared_ptr<ItemBundle> DailyLoginPopup::TryClaimReward(const ItemBundle& bundle) {
     std::shared_ptr<ItemBundle> claimed;
-    Engine::guarded([&] { claimed = Player::Instance()->GetMetaGame()->ClaimBundle(bundle.id); });
+    Engine::guarded([&] {
+        claimed = Player::Instance()->GetMetaGame()->ClaimBundle(bundle.id);
+        // No later: a claim that comes with the next day's login keeps that day from counting.
+        Dunmere::ClientOperationManager::Instance()->Flush();
+    });
     if (claimed && claimed->consumables) {
         InventorySystem::Instance()->LogGained(*claimed->consumables, InventorySystem::GainType::Free,
                                                InventorySystem::GainAction::Reward, bundle.source, claimed->sourceId);

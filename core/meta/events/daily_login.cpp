@@ -32,10 +32,13 @@ bool DailyLogin::OnBeforeOperationsApplied(const MasterConfiguration& masterConf
     const auto& config = masterConfig.economyConfig.dailyLoginBonusConfig;
     auto& state = saveData.DailyLoginBonusState;
     if (!config || !state || BoundedSum(saveData.SagaProgress, 1) < config->minLevel) return false;
-    // Days do not count before the last reward is claimed.
-    if (HasUnclaimedBundle(ItemBundle::SourceType::DailyLoginWeekly, saveData)) return false;
     const int64_t before = state->lastClaimTimestamp;
-    if (UpdateDailyLoginIncrement(*state, *config, serverTime)) GiveDailyReward(*state, *config, saveData, logger);
+    if (HasUnclaimedBundle(ItemBundle::SourceType::DailyLoginWeekly, saveData)) {
+        // No day counts before the last reward is claimed, but who comes every day keeps the streak.
+        if (DaysBetween(before, serverTime) == 1) state->lastClaimTimestamp = serverTime;
+    } else if (UpdateDailyLoginIncrement(*state, *config, serverTime)) {
+        GiveDailyReward(*state, *config, saveData, logger);
+    }
     return state->lastClaimTimestamp != before;
 }
 

@@ -237,6 +237,7 @@ TEST(DailyLogin, ARewardWithoutAnIconIsClaimedLikeAnyOther) {
     app.comeBackAfter(1);
     app.config().economyConfig.consumables.Add({.type = "Teacups"}); // newer than the program
     app.bundle()->consumables = {{"Teacups", 2}};
+    server.fail("", TestServer::gone()); // its state would replace this one
     app.land();
     app.pet();
     app.claim();

@@ -85,8 +85,9 @@ TEST(LoginBonus, DaysInARowGiveTheirRewards) {
     play(DailyLoginBonusMode::None, after({{72, ""}, {95, ""}, {96, first}, {120, second}}));
     play(DailyLoginBonusMode::GiveRewardsOnReset, after({{72, first}, {96, second}}));
     play(DailyLoginBonusMode::None, {{240, first}, {24, ""}, {48, second}}); // the clock was ahead
-    // As long as a reward waits, no day counts; afterwards those days are missing.
-    play(DailyLoginBonusMode::GiveRewardsOnReset, {{0, first}, {24, first, true}, {48, first, true}, {72, first}});
+    // As long as a reward waits, no day counts, and only one without a login breaks the streak.
+    play(DailyLoginBonusMode::GiveRewardsOnReset, {{0, first}, {24, first, true}, {48, first, true}, {72, second}});
+    play(DailyLoginBonusMode::GiveRewardsOnReset, {{0, first}, {24, second}, {72, second, true}, {96, first}});
 }
 
 TEST(LoginBonus, BeginsWithItsLevel) {
