@@ -15,6 +15,7 @@ namespace Server {
 
 constexpr const char* Loopback = "127.0.0.1";
 constexpr std::size_t MostHeaders = 64u << 10, LongestBody = 16u << 20;
+constexpr int MostConnections = 100; // at a time, each with a thread that mostly sleeps; as many more can wait
 
 using namespace std::chrono_literals;
 
@@ -77,7 +78,13 @@ private:
 
 class Listener::Http : public httplib::Server {
 public:
+    Http() {
+        new_task_queue = [] { return new httplib::ThreadPool(MostConnections); };
+    }
     ~Http() override { close(m_ending); }
+
+    // Once a port is bound. The library lets 5 wait, and whoever finds no place asks again after a second.
+    void LetClientsWait() { ::listen(svr_sock_, MostConnections); }
 
     void End() {
         eventfd_write(m_ending, 1);
@@ -139,6 +146,7 @@ Listener::Listener(Responder& responder, int port) : m_http(std::make_unique<Htt
 
     if (port == 0 || !m_http->bind_to_port(Loopback, port)) port = m_http->bind_to_any_port(Loopback);
     if (port <= 0) throw std::runtime_error("No port can be opened");
+    m_http->LetClientsWait();
     m_address = std::string("http://") + Loopback + ":" + std::to_string(port);
     m_thread = std::thread([this] { m_http->listen_after_bind(); });
     while (!m_http->is_running()) std::this_thread::yield(); // until then it could not be stopped

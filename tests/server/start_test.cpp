@@ -82,12 +82,16 @@ protected:
     bool ServerEnds() {
         return Soon([&] { return Base::Disk::Lock::tryToTake(options.stateFolder + "/server.lock").has_value(); });
     }
-    // What the server says to a request that comes some time after its connection.
-    static std::string Exchange(const std::string& address, const std::string& request, int milliseconds = 0) {
+    static int Connect(const std::string& address) {
         const int port = std::stoi(address.substr(address.rfind(':') + 1));
         const sockaddr_in to{AF_INET, htons(std::uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
         const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
         EXPECT_EQ(connect(socket, reinterpret_cast<const sockaddr*>(&to), sizeof to), 0);
+        return socket;
+    }
+    // What the server says to a request that comes some time after its connection.
+    static std::string Exchange(const std::string& address, const std::string& request, int milliseconds = 0) {
+        const int socket = Connect(address);
         std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
         send(socket, request.data(), request.size(), MSG_NOSIGNAL);
         std::string answer(1000, 0);
@@ -212,6 +216,25 @@ TEST_F(ServerStart, ATakenPortIsLeftToItsOwnerAndRequestsHaveLimits) {
     // A game may be busy for a moment after it has connected.
     const std::string late = Exchange(second.Address(), "GET /gameserver/ping HTTP/1.1\r\n\r\n", 1500);
     EXPECT_TRUE(late.starts_with("HTTP/1.1 200")) << late;
+}
+
+TEST_F(ServerStart, SlowClientsHoldNobodyUpAndAreGivenUp) {
+    Restart();
+    const Server::Listener listener(*server, 0);
+    std::vector<int> slow;
+    for (int i = 0; i < 40; ++i) {
+        const std::string begun =
+            i % 2 == 0 ? "GET /games" : "POST /gameserver/login HTTP/1.1\r\nContent-Length: 9\r\n\r\n{";
+        slow.push_back(Connect(listener.Address()));
+        send(slow.back(), begun.data(), begun.size(), MSG_NOSIGNAL);
+    }
+    EXPECT_EQ(Ping(listener.Address()), "ok");
+    char byte = 0;
+    for (const int socket : slow) EXPECT_EQ(recv(socket, &byte, 1, MSG_DONTWAIT), -1) << "The ping has waited for it";
+    for (const int socket : slow) {
+        EXPECT_EQ(recv(socket, &byte, 1, 0), 0);
+        close(socket);
+    }
 }
 
 } // namespace
