@@ -26,8 +26,8 @@ static void CompleteState(IMetaGameSyncedSaveData& state) {
 class Games::Applier : private IMetaGameOperationCallbacks, private MetaGameLogger {
 public:
     Applier(const Games& games, const std::string& player, IMetaGameSyncedSaveData& state)
-        : m_games(games), m_events(games.m_parts.events),
-          m_player(player), m_context{games.m_parts.delivery.Configuration(), state, this, *this} {}
+        : m_games(games), m_events(games.m_parts.events), m_player(player),
+          m_context{games.m_parts.delivery.Configuration(), state, this, *this} {}
 
     void InitPlayer() {
         CompleteState(m_context.saveData);
@@ -48,6 +48,7 @@ public:
             if (operation->type.starts_with("Cheat") && !m_games.m_allowsCheats) return leaveOut("is a cheat");
             if (IsRepeatedClaim(*operation)) return leaveOut("claims a tier again");
             if (operation->Apply(m_context) != OperationResult::Success) leaveOut("has failed: " + operation->type);
+            KeepScore(*operation);
         } catch (const DatabaseError&) {
             throw; // no fault of the operation, which must come again
         } catch (const std::exception& error) {
@@ -66,6 +67,13 @@ private:
     bool IsRepeatedClaim(const MetaGameOperation& operation) {
         const auto* claim = dynamic_cast<const SinglePlayerClaimOperation*>(&operation);
         return claim && m_events.ClaimTime(m_player, claim->eventId, claim->index) != 0;
+    }
+
+    // Who joins an event again goes on with the points from before.
+    void KeepScore(const MetaGameOperation& operation) {
+        const auto* join = dynamic_cast<const SinglePlayerJoinEventOperation*>(&operation);
+        const auto state = join ? GameEventOperation::GetGameEventState(m_context.saveData, join->eventId) : nullptr;
+        if (state) state->progress = m_events.Score(m_player, join->eventId);
     }
 
     void ReportEventProgress(const std::string& event, std::int32_t score, std::int64_t) override {
@@ -131,7 +139,7 @@ Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& play
             .lastOperationId = game.lastOperationId,
             .playerProfile = ProfileOf(player, game),
             .state = Wire::ServerState{game.state},
-            .singlePlayerEvents = m_parts.events.CurrentAndNext(player)};
+            .singlePlayerEvents = m_parts.events.Of(player, game.state)};
 }
 
 // Profiles

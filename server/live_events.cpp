@@ -26,10 +26,20 @@ LiveEvents::LiveEvents(Database& database, const ServedFolder& data)
 
 std::int64_t LiveEvents::TurnLength() const { return (m_schedule.days * Base::Day).whole(Base::Millisecond); }
 
-std::vector<Wire::LiveEvent> LiveEvents::CurrentAndNext(const std::string& player) {
-    if (m_schedule.events.empty()) return {};
-    const std::int64_t turn = NowInMilliseconds() / TurnLength();
-    return {EventOfTurn(player, turn), EventOfTurn(player, turn + 1)};
+std::vector<Wire::LiveEvent> LiveEvents::Of(const std::string& player,
+                                            const Core::GameShared::IMetaGameSyncedSaveData& state) {
+    std::vector<Wire::LiveEvent> events;
+    if (m_schedule.events.empty()) return events;
+    const std::int64_t present = NowInMilliseconds() / TurnLength();
+    for (const auto& joined : *state.GameEventStates) {
+        const std::int64_t turn = joined->lastUpdated / TurnLength();
+        if (turn >= present) continue;
+        Wire::LiveEvent event = EventOfTurn(player, turn);
+        if (event.eventId == joined->id) events.push_back(std::move(event)); // else it is of another schedule
+    }
+    events.push_back(EventOfTurn(player, present));
+    events.push_back(EventOfTurn(player, present + 1));
+    return events;
 }
 
 Wire::LiveEvent LiveEvents::EventOfTurn(const std::string& player, std::int64_t turn) {
@@ -38,9 +48,7 @@ Wire::LiveEvent LiveEvents::EventOfTurn(const std::string& player, std::int64_t 
     event.type = "SINGLE_PLAYER";
     event.start = event.lastUpdated = turn * TurnLength();
     event.end = event.start + TurnLength();
-    const auto score =
-        m_database.Number("SELECT score FROM event_scores WHERE player = ? AND event = ?", {player, event.eventId});
-    event.score = std::int32_t(score.value_or(0));
+    event.score = Score(player, event.eventId);
     std::int32_t index = 0;
     for (Wire::LiveEvent::Tier& tier : event.rewards) tier.claimTime = ClaimTime(player, event.eventId, index++);
     return event;
@@ -61,6 +69,12 @@ void LiveEvents::NoteScore(const std::string& player, const std::string& event, 
     m_database.Run(
         "INSERT INTO event_scores VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET score = max(score, excluded.score)",
         {player, event, std::int64_t(score)});
+}
+
+std::int32_t LiveEvents::Score(const std::string& player, const std::string& event) {
+    const auto score =
+        m_database.Number("SELECT score FROM event_scores WHERE player = ? AND event = ?", {player, event});
+    return std::int32_t(score.value_or(0));
 }
 
 void LiveEvents::NoteClaim(const std::string& player, const std::string& event, std::int32_t tier, std::int64_t time) {

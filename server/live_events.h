@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/describe.h"
+#include "core/meta/state/synced_save_data.h"
 #include "core/wire/live_event.h"
 #include "server/database.h"
 #include "server/exchange.h"
@@ -24,11 +25,13 @@ public:
 
     LiveEvents(Database& database, const ServedFolder& data);
 
-    std::vector<Wire::LiveEvent> CurrentAndNext(const std::string& player);
+    // Those of the past that the player has joined and not ended, since a tier may be due; the present one; the next.
+    std::vector<Wire::LiveEvent> Of(const std::string& player, const Core::GameShared::IMetaGameSyncedSaveData& state);
 
     // From the game of a player whom the server has lost, or each tier would be paid again.
     void TakeOver(const std::string& player, const std::vector<Wire::LiveEvent>& events);
     void NoteScore(const std::string& player, const std::string& event, std::int32_t score);
+    std::int32_t Score(const std::string& player, const std::string& event);
     void NoteClaim(const std::string& player, const std::string& event, std::int32_t tier, std::int64_t time);
     std::int64_t ClaimTime(const std::string& player, const std::string& event, std::int32_t tier); // 0: not claimed
 

@@ -164,6 +164,23 @@ TEST_F(GameServer, AFinishedEventStaysFinishedAndPaysOnce) {
     EXPECT_EQ(event.score, 35);
     EXPECT_EQ(event.rewards[0].claimTime, synced.serverTime);
     EXPECT_EQ(event.rewards[1].claimTime, 0);
+    EXPECT_EQ(Sync({Make<SinglePlayerEventOperation>(5, id)}).singlePlayerEvents->at(0).score, 40);
+}
+
+TEST_F(GameServer, AnEventOfThePastIsNamedUntilThePlayerHasEndedIt) {
+    const Core::Wire::LiveEvent event = Sync().singlePlayerEvents->at(0);
+    const GenericList<GameEventState::EventReward> tiers = {{.price = 30, .items = event.rewards[0].items}};
+    Sync({Make<SinglePlayerJoinEventOperation>(event.eventId, event.type, tiers, event.lastUpdated),
+          Make<SinglePlayerEventOperation>(35, event.eventId)});
+    Pass(10 * Base::Day);
+    const auto later = *Sync().singlePlayerEvents;
+    ASSERT_EQ(later.size(), 3u);
+    EXPECT_EQ(later[0].eventId, event.eventId);
+    EXPECT_EQ(later[0].end, event.end);
+    EXPECT_EQ(later[0].score, 35);
+    const Synced ended = Sync({Make<SinglePlayerEndOperation>(event.eventId)});
+    EXPECT_EQ(ended.singlePlayerEvents->size(), 2u);
+    EXPECT_TRUE(ended.state->GameEventStates->IsEmpty());
 }
 
 TEST(GameServerAnswer, OneThatWouldHarmThePlayerDoesNotDecode) {

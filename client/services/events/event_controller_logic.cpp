@@ -156,7 +156,7 @@ void EventControllerLogic::RemoveExpiredEvents() {
     EventList& events = Model->SinglePlayerEvents();
     for (auto i = std::ssize(events) - 1; i >= 0; --i) {
         const auto event = events.begin() + i;
-        if (!(*event)->IsOver()) continue;
+        if (!(*event)->IsOver() || (*event)->HasReward()) continue; // a landing pays that first
         Model->SendEventEnd((*event)->EventId());
         events.erase(event);
     }
@@ -194,8 +194,10 @@ Engine::Routine EventControllerLogic::UpdateSequence() {
 }
 
 bool EventControllerLogic::RequireSequence() {
-    const auto hasNews = [](const SinglePlayerEventPtr& event) { return event->HasReward() || event->Score() == 0; };
-    return std::ranges::any_of(CurrentActiveEvents(), hasNews) || IsLanding();
+    const auto hasNews = [level = Model->CurrentPlayerLevel()](const SinglePlayerEventPtr& event) {
+        return event->HasReward() || (event->IsActiveAt(level) && event->Score() == 0);
+    };
+    return std::ranges::any_of(Model->SinglePlayerEvents(), hasNews) || IsLanding();
 }
 
 Engine::Routine EventControllerLogic::LandingSequence() {
@@ -207,11 +209,11 @@ Engine::Routine EventControllerLogic::LandingSequence() {
     // By index: an answer of the server may replace the list during any wait.
     for (std::size_t i = 0; i < Model->SinglePlayerEvents().size(); ++i) {
         const SinglePlayerEventPtr event = Model->SinglePlayerEvents()[i];
-        const auto isNew = [&] { return event->Score() < 1 && !GetGameEventState(*event); };
-        const auto isDue = [&] {
-            return event->IsActiveAt(Model->CurrentPlayerLevel()) && (event->HasReward() || isNew());
+        const auto isNew = [&] {
+            return event->IsActiveAt(Model->CurrentPlayerLevel()) && event->Score() < 1 && !GetGameEventState(*event);
         };
-        while (isDue() && Model->IsBusy()) co_yield Engine::NextFrame(); // the world is free to use meanwhile
+        const auto isDue = [&] { return event->HasReward() || isNew(); }; // a tier also when the event is over
+        while (isDue() && Model->IsBusy()) co_yield Engine::NextFrame();  // the world is free to use meanwhile
         if (!isDue()) continue;
         if (event->HasReward()) {
             // The claim follows also when the player leaves the world meanwhile, which ends the landing.

@@ -218,11 +218,29 @@ TEST(WholeEvent, OneThatEndsDuringALevelStillPaysForIt) {
         app.win();
         EXPECT_EQ(app.collect(answersArrive), (Lines{"tier", "Night Market"}));
 
-        Lines expected = {"Join MaskedBall", "Points MaskedBall 35", "Claim MaskedBall 0", "Join NightMarket"};
-        // An answer no longer lists the event, so the landing finds nothing to end.
-        if (!answersArrive) expected.insert(expected.end() - 1, "End MaskedBall");
-        EXPECT_EQ(eventOperationsSentTo(server), expected);
+        EXPECT_EQ(eventOperationsSentTo(server), (Lines{"Join MaskedBall", "Points MaskedBall 35", "Claim MaskedBall 0",
+                                                        "End MaskedBall", "Join NightMarket"}));
     }
+}
+
+TEST(WholeEvent, AGameThatIsClosedAtItsLastResultGetsTheTierOnAnotherDay) {
+    TestServer server;
+    payPerLevel(server, 30);
+    const TestFolder folder;
+    {
+        EventGoer app(server, {.data = folder.path()});
+        app.arriveBefore(11);
+        EXPECT_EQ(app.collect(), Lines{"Masked Ball"});
+        app.untilLevel();
+        app.win();
+    }
+    EventGoer app(server, {.data = folder.path(), .secondsLater = 5 * 24 * 3600});
+    app.arriveBefore(12);
+    EXPECT_EQ(app.collect(), (Lines{"tier in the world", "Masked Ball"}));
+    app.arriveBefore(13);
+    EXPECT_EQ(app.collect(), Lines{});
+    EXPECT_EQ(eventOperationsSentTo(server), (Lines{"Join MaskedBall", "Points MaskedBall 35", "Claim MaskedBall 0",
+                                                    "Join MaskedBall", "End MaskedBall"}));
 }
 
 TEST(WholeEvent, ASaveThatWaitsForItsLoginIsLeftAlone) {
