@@ -138,6 +138,27 @@ TEST_P(RandomPlay, NeitherDoesAPlayerWithEverything) {
     }
 }
 
+// Swaps and taps while the board still settles.
+TEST_P(RandomPlay, NeitherDoesAPlayerWhoWaitsForNothing) {
+    for (int32_t seed = 0; seed < Plays() && !HasFailure(); ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        GameRandom random(seed);
+        Watched watched(GetParam(), {.randomSeed = seed});
+        Gamelogic& engine = watched.play.Engine();
+        const auto run = [&] {
+            while (!engine.IsLevelCompleted() && !engine.IsLevelFailed()) {
+                if (random.Range(0, 3) > 0 && !engine.GridControl().AvailableMoves().IsEmpty())
+                    engine.RunCommand(RandomMove(engine, random));
+                engine.Step();
+            }
+            while (!engine.Step()) {
+            }
+        };
+        ASSERT_NO_THROW(run());
+        EXPECT_EQ(watched.report.Text(), ShadowBoard::TextOf(engine.GridControl().Grid()));
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Levels, RandomPlay, testing::ValuesIn(Content::LevelOrder()), [](const auto& level) {
     std::string name = std::filesystem::path(level.param).stem();
     return name;

@@ -107,8 +107,10 @@ bool GridControl::CanStartMove(int32_t x, int32_t y) const {
 
 bool GridControl::CanTriggerTile(int32_t x, int32_t y, bool checkForcedMove) const {
     const Cell* cell = m_grid->Get(x, y);
-    return !IsOffScreen(x, y) && cell && cell->Exists() && cell->Tile() && cell->Tile()->Tile()->CanTriggerByTap() &&
-           Cell::LayerAllowsInput(cell, cell) && (!checkForcedMove || CheckForcedMove(*cell, *cell));
+    if (IsOffScreen(x, y) || !cell || !cell->Exists() || !cell->Tile()) return false;
+    const bool isSetOff = m_tileTriggerQueue.Contains(cell->Tile()) || IsQueued(BoosterOf(cell->Tile()));
+    return !isSetOff && cell->Tile()->Tile()->CanTriggerByTap() && Cell::LayerAllowsInput(cell, cell) &&
+           (!checkForcedMove || CheckForcedMove(*cell, *cell));
 }
 
 bool GridControl::IsOffScreen(const Point& point) const { return IsOffScreen(point.x, point.y); }

@@ -245,7 +245,9 @@ const GenericList<std::shared_ptr<const MoveFinder::Move>>& GridControl::Availab
 
 // Queues
 
-void GridControl::QueueTriggeredTile(TileInstance* tile) { m_tileTriggerQueue.Add(tile); }
+void GridControl::QueueTriggeredTile(TileInstance* tile) {
+    if (!m_tileTriggerQueue.Contains(tile)) m_tileTriggerQueue.Add(tile);
+}
 
 void GridControl::QueueBooster(BoosterComponent* booster) {
     if (booster->IsActivating()) return;

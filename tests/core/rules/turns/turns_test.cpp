@@ -65,6 +65,32 @@ TEST(Turns, BoostersWaitForTheirTurn) {
     EXPECT_EQ(Order(blocks.Report()), "chain 11@0 13@8 18@16 cascade ");
 }
 
+// A lightning that is hit acts when the board has settled, and here twice. Until then it can be moved, but a tap costs
+// nothing.
+TEST(Turns, ABoosterThatWaitsForItsTurnIsSetOffOnce) {
+    for (const bool isTapped : {true, false}) {
+        TestLevel level({.tiles = {"VGVGV", //
+                                   "GVGVG", "BPBPB", "-P@BG"},
+                         .layers = {".....", //
+                                    ".....", ".....", "22222"},
+                         .layerLetters = {{'2', {LayerType::Doubler}}}});
+        Gamelogic& engine = level.Engine();
+        engine.RunCommand(std::make_shared<TriggerTileCommand>(0, 0));
+        engine.Step();
+        for (const int32_t x : {2, 3}) {
+            engine.Step(); // what is above comes down
+            if (isTapped) {
+                engine.RunCommand(std::make_shared<TriggerTileCommand>(2, 0));
+            } else {
+                engine.RunCommand(std::make_shared<MoveCommand>(x, 0, x + 1, 0));
+            }
+            engine.Step();
+        }
+        level.Settle();
+        EXPECT_EQ(engine.MovesLeft(), isTapped ? 19 : 17);
+    }
+}
+
 TEST(Turns, AMatchSparesTheTilesOfItsNeighbour) {
     // Cyan tiles that break, two hits each.
     TestLevel level({.tiles = {"ccGB", //
