@@ -12,14 +12,14 @@ namespace {
 
 constexpr int32_t MaxFillAttempts = 10;
 
-// Nothing inside a descriptor without a child is replaced.
+// Nothing inside a descriptor without a child is replaced. `None` leaves the innermost frame empty.
 std::shared_ptr<const GroupedTileType> ReplaceBottomChild(const std::shared_ptr<const GroupedTileType>& descriptor,
                                                           const GroupedTileType& replacement) {
     if (!descriptor->child) return descriptor;
     auto copy = std::make_shared<GroupedTileType>(*descriptor);
     GroupedTileType* parent = copy.get();
     while (parent->child->child) parent = parent->child.get();
-    parent->child = std::make_shared<GroupedTileType>(replacement);
+    parent->child = replacement.type == TileType::None ? nullptr : std::make_shared<GroupedTileType>(replacement);
     return copy;
 }
 
