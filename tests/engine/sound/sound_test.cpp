@@ -1,7 +1,10 @@
 #include "engine/content/assets.h"
+#include "engine/content/files.h"
 #include "engine/sound/sound_events.h"
 #include "support/test_app.h"
 
+#include <cmath>
+#include <cstdio>
 #include <functional>
 #include <gtest/gtest.h>
 
@@ -139,6 +142,15 @@ TEST_F(Sounds, HaveVolumesAndMixers) {
     EXPECT_FALSE(mixer->findSnapshot("loud"));
 }
 
+// Of a tune in content/, in seconds.
+static double barOf(const std::string& tune) {
+    const std::string text = Files::read("content/sounds/music/" + tune + ".abc").value();
+    double bar = 0, barUnit = 0, beat = 0, beatUnit = 0, tempo = 0;
+    std::sscanf(text.c_str() + text.find("\nM:"), "\nM:%lf/%lf", &bar, &barUnit);
+    std::sscanf(text.c_str() + text.find("\nQ:"), "\nQ:%lf/%lf=%lf", &beat, &beatUnit, &tempo);
+    return bar / barUnit / (beat / beatUnit) * 60 / tempo;
+}
+
 // What the build has made can be decoded, and is as long as the file says. The device plays to nobody.
 TEST(Recordings, AreThereForEveryEvent) {
     ::setenv("SDL_AUDIODRIVER", "dummy", 1);
@@ -150,6 +162,9 @@ TEST(Recordings, AreThereForEveryEvent) {
         ASSERT_EQ(entry.files.size(), 1u);
         EXPECT_GT(entry.files[0]->length(), 0.04f);
         EXPECT_LT(entry.files[0]->length(), 70);
+        if (!entry.loops) continue;
+        const double bars = double(entry.files[0]->length()) / barOf(entry.files[0]->name());
+        EXPECT_NEAR(bars, std::round(bars), 0.001) << "It repeats beside the beat";
     }
     int notices = 0;
     for (const char* name : {"SFX/UI/Select", "SFX/UI/CoinGain", "Music/Stingers/LevelFail"}) {
