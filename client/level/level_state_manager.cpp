@@ -243,7 +243,7 @@ void LevelStateManager::LevelExited() {
 
 void LevelStateManager::Leave(Dunmere::LevelEndReason reason) {
     AudioWrapper::Post("SFX/UI/LevelFail");
-    AudioWrapper::Post("Music/Stingers/LevelFail");
+    MusicHandler::PlayStinger("Music/Stingers/LevelFail");
     MusicHandler::ContextEnd("Music/Ingame/Ingame");
     m_levelEndReason = reason;
     m_isEnding = true;

@@ -168,6 +168,14 @@ bool SoundEvents::isPlaying(std::string_view event, const Ref<SceneObject>& targ
     return !voicesOf({.event = std::string(event), .target = target}).empty();
 }
 
+std::vector<SoundEvents::Heard> SoundEvents::heard() const {
+    std::vector<Heard> sounds;
+    for (const auto& voice : m_voices) {
+        if (!voice->isOver && !voice->isPaused) sounds.push_back({voice->event->post.event, volumeOf(*voice)});
+    }
+    return sounds;
+}
+
 void SoundEvents::play(const Post& post) {
     const auto event = std::make_shared<Playing>(Playing{post});
     for (const Ref<SoundTable>& table : m_tables) {

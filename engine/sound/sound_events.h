@@ -55,6 +55,11 @@ public:
     Ref<SoundGroup> find(std::string_view path) const;
 
     const std::vector<Post>& posts() const { return m_posts; } // the last thousand
+    struct Heard {
+        std::string event;
+        float volume;
+    };
+    std::vector<Heard> heard() const; // each sound that plays now
 
     static void step(); // the frame does it
 

@@ -35,15 +35,15 @@ void MusicContext::StartContext() {
 
 void MusicHandler::ContextStart(const std::string& startedContext) {
     State& now = *state;
-    if (startedContext != now.m_activeContext && now.m_activeContext == Ingame && !now.m_activeMusic.empty()) {
+    if (startedContext != now.m_activeContext && now.m_activeContext == Ingame) {
         FadeOut(now.m_activeMusic, GetContextEndTransitionTime(startedContext));
     }
     now.m_metagameRequestedAfterSeconds = 0;
 
     if (startedContext == IntroCutscene) {
         if (!now.m_introCutsceneStarted) {
-            if (!now.m_activeMusic.empty()) FadeOut(now.m_activeMusic, 2);
-            PlayMusic(Intro, "", -1);
+            FadeOut(now.m_activeMusic, 2);
+            PlayMusic(Intro, "", 0);
             FadeIn(now.m_activeMusic, 2.5f);
             PlayIntroVoiceOvers();
             now.m_introCutsceneStarted = true;
@@ -88,10 +88,10 @@ void MusicHandler::CheckMetagameStart() {
     now.m_transitionTime = before == Title ? 1 : 3;
     if (before == Title) now.m_possibleNewMusic = "Music/Transitions/Title";
     if (before == Ingame) now.m_possibleNewMusic = GetRandomTransition();
-    if (!now.m_activeMusic.empty()) FadeOut(now.m_activeMusic, now.m_transitionTime);
+    FadeOut(now.m_activeMusic, now.m_transitionTime);
     const std::string music = now.m_possibleNewMusic;
     PlayMusic(music, Metagame, 0);
-    if (!now.m_activeMusic.empty()) FadeIn(now.m_activeMusic, 1);
+    FadeIn(now.m_activeMusic, 1);
     now.m_transitionTime = 0;
 }
 
@@ -163,31 +163,43 @@ void MusicHandler::PlayMusic(const std::string& audioEventOrContext, const std::
                              float startingVolume) {
     State& now = *state;
     const std::string event = Resolve(audioEventOrContext);
-    const bool isFresh = now.m_music_not_playing_seconds < m_maximum_seconds_of_silence;
-    if (audioEventOrContext != Metagame && event == now.m_activeMusic && isFresh) return;
+    if (audioEventOrContext != Metagame && event == now.m_activeMusic && now.m_music_playing) return KeepPlaying();
 
     StopVoiceOvers();
-    if (!now.m_activeMusic.empty() && audioEventOrContext != now.m_playedAudioEventOrContext &&
-        (now.m_fadeOut.seconds == 0 || now.m_fadeOut.event != now.m_activeMusic)) {
-        now.m_fadeOut.seconds = 0;
-        StopAll(now.m_activeMusic);
-    }
+    if (audioEventOrContext != now.m_playedAudioEventOrContext) FadeOut(now.m_activeMusic, 0.5f);
     now.m_playedAudioEventOrContext = audioEventOrContext;
     if (startingVolume < 0) startingVolume = GetEventVolumeFactor(event);
     now.m_music_not_playing_seconds = 0;
     now.m_music_playing = true;
     now.m_transitionTime = 0;
-    PostSound(
-        {.event = event, .value = startingVolume, .callback = [continuation](SoundNotice notice, const std::string&) {
-             MusicNotice(notice, continuation);
-         }});
+    PostSound({.event = event,
+               .value = startingVolume,
+               .callback = [continuation](SoundNotice notice, const std::string& name) {
+                   MusicNotice(notice, name, continuation);
+               }});
     PostSound({.event = event, .action = SoundAction::Volume, .value = startingVolume});
     now.m_activeMusic = event;
     now.m_possibleNewMusic.clear();
 }
 
-void MusicHandler::MusicNotice(SoundNotice notice, const std::string& continuation) {
+// If it was fading out, it comes back from where it is.
+void MusicHandler::KeepPlaying() {
     State& now = *state;
+    if (now.m_fadeOut.seconds == 0 || now.m_fadeOut.event != now.m_activeMusic) return;
+    const float left = 1 - now.m_fadeOut.elapsed / now.m_fadeOut.seconds;
+    now.m_fadeOut.seconds = 0;
+    FadeIn(now.m_activeMusic, 1);
+    now.m_fadeIn.elapsed = left; // of that second
+}
+
+void MusicHandler::PlayStinger(const std::string& event) {
+    FadeOut(state->m_activeMusic, 1);
+    PostSound({.event = event, .value = GetEventVolumeFactor(event)});
+}
+
+void MusicHandler::MusicNotice(SoundNotice notice, const std::string& event, const std::string& continuation) {
+    State& now = *state;
+    if (event != now.m_activeMusic) return; // it has given way to that
     if (notice == SoundNotice::Started) now.m_music_playing = true;
     if (!IsOver(notice)) return;
     now.m_music_playing = false;
@@ -259,6 +271,7 @@ float MusicHandler::GetEventVolumeFactor(const std::string& audioEventName) {
 }
 
 void MusicHandler::FadeOut(const std::string& eventName, float seconds) {
+    if (!state->m_music_playing) return; // it would end what begins under that name meanwhile
     Fade& fade = state->m_fadeOut;
     if (fade.seconds > 0) {
         if (fade.event == eventName) return;

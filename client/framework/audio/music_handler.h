@@ -22,6 +22,7 @@ public:
     // `continuation` follows when the piece is over. A negative volume: that of the mixer.
     static void PlayMusic(const std::string& audioEventOrContext, const std::string& continuation,
                           float startingVolume);
+    static void PlayStinger(const std::string& event); // in place of the active music
     static void FadeOut(const std::string& eventName, float seconds);
     static void FadeIn(const std::string& eventName, float seconds);
     static float GetEventVolumeFactor(const std::string& audioEventName);
@@ -78,7 +79,8 @@ private:
     static constexpr float m_maximum_seconds_of_silence = 150;
 
     static std::string Resolve(const std::string& audioEventOrContext);
-    static void MusicNotice(Engine::SoundNotice notice, const std::string& continuation);
+    static void KeepPlaying();
+    static void MusicNotice(Engine::SoundNotice notice, const std::string& event, const std::string& continuation);
     static void MoveVoiceOvers(float seconds);
     static void MoveFades(float seconds);
     static void Schedule(float seconds);

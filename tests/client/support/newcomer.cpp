@@ -56,6 +56,7 @@ Newcomer::Newcomer(GameOptions options) : m_options(std::move(options)) {
 
 void Newcomer::start() {
     m_app.emplace(m_options);
+    m_ear = {};
     m_runBegan = Base::now();
     for (int frame = 0; frame < 60 * 120 && !isLoggedIn(); ++frame) {
         app().step();
@@ -108,6 +109,7 @@ void Newcomer::playUntil(const std::function<bool()>& isDone, const AtNewStep& a
 void Newcomer::look() {
     follow();
     for (int frame = 0; frame < m_framesALook; ++frame) app().step(0.25f / float(m_framesALook));
+    m_ear.listen();
 }
 
 int Newcomer::level() { return Player::Instance()->CurrentLevelNumber(); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "client/framework/views/popup.h"
+#include "client/support/ear.h"
 #include "client/support/splash_app.h"
 #include "support/test_folder.h"
 
@@ -64,6 +65,7 @@ private:
     GameOptions m_options;
     int m_runs = 0, m_goal = 0;
     std::optional<SplashApp> m_app;
+    Ear m_ear;
     Base::Date m_runBegan;
     std::set<std::string> m_steps;
     std::string m_trail;

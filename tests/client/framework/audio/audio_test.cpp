@@ -38,6 +38,11 @@ struct Audio : testing::Test {
         for (float passed = 0; passed < seconds; passed += 0.05f) app.step(0.05f);
         return posts();
     }
+    float heard(const std::string& event) const {
+        float volume = 0;
+        for (const auto& sound : events->heard()) volume += sound.event == event ? sound.volume : 0;
+        return volume;
+    }
     float volume(const char* bus) const { return events->parameter(bus, "Volume").value_or(-1.f); }
 };
 
@@ -202,7 +207,7 @@ TEST_F(Audio, MusicFollowsTheGame) {
     // A level begins with the piece from the map, and then has its own.
     MusicHandler::ContextStart("Music/Ingame/Ingame");
     while (events->isPlaying("Music/Metagame/Mystic")) app.step(0.05f);
-    EXPECT_EQ(postsAfter(3.2f), "end Music/Metagame/Mystic; Music/Ingame/Ingame2; ");
+    EXPECT_EQ(postsAfter(3.2f), "Music/Ingame/Ingame2; ");
     EXPECT_EQ(postsAfter(200), "");
     MusicHandler::ContextStart("Music/Metagame/Metagame");
     EXPECT_TRUE(postsAfter(3.2f).starts_with("Music/Transitions/General"));
@@ -216,6 +221,24 @@ TEST_F(Audio, MusicOfALevelStaysThereWhenThePlayerLeavesEarly) {
     postsAfter(2);
     MusicHandler::ContextStart("Music/Metagame/Metagame");
     EXPECT_EQ(postsAfter(15), "end Music/Metagame/New; Music/Metagame/New; ");
+}
+
+// The music of the last one still fades, or the stinger has ended it.
+TEST_F(Audio, ALevelThatFollowsAtOnceHasItsMusic) {
+    MusicHandler::ContextStart("Music/Ingame/Ingame");
+    postsAfter(3.2f);
+    const float music = heard("Music/Ingame/Ingame1");
+    for (const bool isGivenUp : {false, true}) {
+        if (isGivenUp) MusicHandler::PlayStinger("Music/Stingers/LevelFail");
+        EXPECT_LT(heard("Music/Stingers/LevelFail"), music);
+        postsAfter(1.2f);
+        EXPECT_EQ(heard("Music/Ingame/Ingame1") == 0, isGivenUp);
+        MusicHandler::ContextStart("Music/Metagame/Metagame");
+        postsAfter(1);
+        MusicHandler::ContextStart("Music/Ingame/Ingame");
+        postsAfter(8);
+        EXPECT_NEAR(heard("Music/Ingame/Ingame1"), music, 0.05f) << isGivenUp;
+    }
 }
 
 TEST_F(Audio, FadesInStepsThatCanBeHeard) {
