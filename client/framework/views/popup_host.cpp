@@ -64,7 +64,7 @@ Ref<Popup> PopupHost::ShowPopup(const Engine::Class& type, ContentTable content,
     if (!popup->IsTooltip() && popup->canvas->sortingLayer() != CriticalLayer) {
         RunCoroutine(popup->object(), CoSetSorting(popup->canvas));
     }
-    if (popup->IsAppearing()) {
+    if (!popup->IsDisappearing()) {
         if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->PostEvent("SFX/UI/PopupOpen");
     }
     Signals::Fire<KesmarEvents::PopupOpened>(popup);

@@ -78,7 +78,7 @@ void HudObjectiveItem::UpdateText() {
         if (IsCompleted()) {
             m_isCompleted = true;
             PlayCompletedFx();
-            AudioWrapper::Post("SFX/UI/LevelgoalReach");
+            if (m_isInitialized) AudioWrapper::Post("SFX/UI/LevelgoalReach");
         } else if (m_isInitialized) {
             PlayIncrementFx();
         }

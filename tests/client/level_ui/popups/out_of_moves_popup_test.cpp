@@ -6,7 +6,9 @@
 #include "client/support/reports.h"
 #include "client/world/hud/main_hud.h"
 #include "client/world/level_tutorials/ftue.h"
+#include "engine/sound/sound_events.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -104,6 +106,20 @@ TEST(OutOfMovesPopup, ShowsAWinStreakThatIsAtStake) {
         EXPECT_EQ(below(offer, "Panel/Overlay/Stakes/Energy")->isActive(), wins > 0);
         EXPECT_FALSE(below(offer, "Panel/Overlay/Stakes/Tokens")->isActive());
     }
+}
+
+// The goals that were met sounded when they were.
+TEST(OutOfMovesPopup, SoundsLikeAPopupAndNotLikeSuccess) {
+    const CareerApp app;
+    const auto sounded = [](const char* event) {
+        return std::ranges::count(Engine::SoundEvents::current()->posts(), event, &Engine::SoundEvents::Post::event);
+    };
+    const auto openings = sounded("SFX/UI/PopupOpen");
+    OutOfMovesPopup::Objectives goals;
+    goals.Add({{.target = 3, .current = 3}, ObjectiveType::Red});
+    PopupHost::Show<OutOfMovesPopup>({{"objectives", std::make_shared<OutOfMovesPopup::Objectives>(goals)}});
+    EXPECT_EQ(sounded("SFX/UI/PopupOpen"), openings + 1);
+    EXPECT_EQ(sounded("SFX/UI/LevelgoalReach"), 0);
 }
 
 TEST(WinStreakReward, IsOpenOnlyAtThePresentStep) {
