@@ -150,15 +150,19 @@ void WorldScene::HandleCutsceneWatched(Action watched, bool) {
 }
 
 Engine::Routine WorldScene::CoProgressionFlow(Bill bill) {
-    const auto journal = m_metaHud->JournalButton();
-    journal->object()->setActive(true);
     int collectibleIndex = -1, entryIndex = -1;
     const CutsceneWatchedInfo note = [&](int collectible, int entry) {
         collectibleIndex = collectible;
         entryIndex = entry;
     };
-    const Engine::Routine sequence = journal->ShowProgressionFlow(bill.action, this, note);
-    co_yield sequence;
+    if (bill.action->ProgressPoints() == 0 && AutoPlayCurrentFlow()) {
+        OpenCutscenePlayer(); // nothing comes between the two
+    } else {
+        const auto journal = m_metaHud->JournalButton();
+        journal->object()->setActive(true);
+        const Engine::Routine sequence = journal->ShowProgressionFlow(bill.action, this, note);
+        co_yield sequence;
+    }
 
     Settle(bill, collectibleIndex, entryIndex);
     m_metaHud->Stars()->UnlockValue(); // it has counted down as the stars flew to the action

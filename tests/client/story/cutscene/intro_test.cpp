@@ -1,6 +1,7 @@
 // From a fresh start through the intro and level 1 to the first hotspots, by touches.
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
+#include "client/level_ui/hud/level_number_badge.h"
 #include "client/scenes/scene_manager.h"
 #include "client/story/content/story_manager.h"
 #include "client/support/career_app.h"
@@ -48,8 +49,16 @@ struct Beginner {
 
 TEST(Intro, StopsForTheFirstLevelAndGoesOnAtTheNextLine) {
     Beginner player;
+    std::string shown;
+    player.reader.beforeStep = [&] { // in every frame
+        const bool isInWorld = bool(Engine::find<LevelNumberBadge>());
+        const std::string now = StoryReader::isPlaying() ? "story " : isInWorld ? "world " : "";
+        if (!shown.ends_with(now)) shown += now;
+    };
     player.reader.watch();
     ASSERT_TRUE(SceneManager::IsIn<GameScene>());
+    EXPECT_EQ(shown, "story ") << "something else flashes between its actions";
+    player.reader.beforeStep = nullptr;
     EXPECT_EQ(player.reader.linesRead.back(), FirstThought);
 
     player.winLevel();
