@@ -91,8 +91,10 @@ void FTUEManager::SetOverlayAlpha(float alpha) {
 
 // Triggers in cutscenes
 
+// They lead into the first level. To a player who has won it and then closed the game, the scene is told to its end.
 const CutsceneTutorialTrigger* FTUEManager::FindCutsceneTutorialTrigger(const std::string& dialogueName,
                                                                         int lineNumber) const {
+    if (Player::Instance()->SagaProgress() > 0) return nullptr;
     for (const auto& trigger : m_cutsceneTutorialTriggers) {
         if (trigger.dialogueName == dialogueName && trigger.lineNumber == lineNumber) return &trigger;
     }

@@ -33,7 +33,7 @@ public:
 
     void InitFTUEManager(int currentLevel); // starts a tutorial without a landing
 
-    // Null when there is none.
+    // Null when there is none, and once the first level is won.
     const CutsceneTutorialTrigger* FindCutsceneTutorialTrigger(const std::string& dialogueName, int lineNumber) const;
     const CutsceneTutorialTrigger* FindCutsceneTutorialTriggerById(const std::string& triggerId) const;
     bool IsCutsceneTutorialTrigger(const std::string& dialogueName, int lineNumber) const {

@@ -103,6 +103,20 @@ TEST(Intro, BeginsItsLastTalkAnewWhenTheProgramHasEndedInTheLevel) {
     }));
 }
 
+// Or each day would begin with its last talk, and lead on into a level.
+TEST(Intro, EndsOnceTheFirstLevelIsWonAlsoWhenTheProgramHasEndedAtItsResult) {
+    const TestFolder folder;
+    {
+        Beginner player({.data = folder.path()});
+        player.reader.watch(Pace::Skips);
+        player.app.win();
+    }
+    Beginner player({.data = folder.path(), .secondsLater = 24 * 3600});
+    player.reader.watch();
+    EXPECT_EQ(player.reader.linesRead.front(), FirstThought);
+    player.expectAtFirstHotspot(1);
+}
+
 TEST(Intro, ShowsEachPhraseOfTheVoiceWhileItSounds) {
     Beginner player;
     const auto subtitle = player.app.find("Cutscene/Words/Subtitle/Text")->get<Kesmar::UI::LocalizedSdfText>();
