@@ -18,6 +18,7 @@ public:
     static void CutSceneAction(Highfold::CutsceneActionType actionType, int chapterNumber);
     static void CutSceneAction(Highfold::CutsceneActionType actionType);
     static void StopVoiceOvers();
+    static void DelayVoiceOvers(float seconds) { MoveVoiceOvers(-seconds); } // those still to come
 
     // `continuation` follows when the piece is over. A negative volume: that of the mixer.
     static void PlayMusic(const std::string& audioEventOrContext, const std::string& continuation,

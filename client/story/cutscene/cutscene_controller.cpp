@@ -4,6 +4,7 @@
 #include "client/data/player.h"
 #include "client/framework/audio/music_handler.h"
 #include "client/framework/signals/cutscene_events.h"
+#include "client/framework/views/popup_host.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_hud.h"
@@ -72,6 +73,13 @@ void CutsceneController::HandleDirectorStartPlaying() {
 }
 
 void CutsceneController::OnUpdate() {
+    // Nobody misses a line for a question, such as that of the back key.
+    if (Kesmar::UI::PopupHost::Blocking()) {
+        m_director->pause();
+        return MusicHandler::DelayVoiceOvers(Engine::Time::delta());
+    }
+    if (m_isPlaying) m_director->play();
+
     if (m_activeFlow && m_isPlaying) {
         const auto clip = FindTimelineClip(ActiveActionId());
         if (clip && m_director->time() >= clip->end()) HandleEndOfAction();

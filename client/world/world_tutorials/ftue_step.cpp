@@ -1,6 +1,7 @@
 #include "client/world/world_tutorials/ftue_step.h"
 
 #include "client/framework/platform/kesmar_config.h"
+#include "client/framework/views/popup_host.h"
 #include "client/story/cutscene/cutscene_action_hotspot.h"
 #include "client/story/cutscene/cutscene_controller.h"
 #include "client/world/world_tutorials/ghost_face_controller.h"
@@ -15,8 +16,11 @@ namespace Highfold::FTUE {
 
 // The condition
 
-// An automated run has no finger.
-static bool IsScreenTouched() { return !Engine::Input::touches().empty() || *Kesmar::KesmarConfig::isUnattended; }
+// By a finger that came down on no popup. An automated run has none.
+static bool IsScreenTouched() {
+    const bool isTouched = Engine::Input::pointerWentDown() && !Kesmar::UI::PopupHost::Blocking();
+    return isTouched || *Kesmar::KesmarConfig::isUnattended;
+}
 
 void FTUEStep::InitAction() {
     if (m_condition == ConditionType::ItemPress) RegisterAction();

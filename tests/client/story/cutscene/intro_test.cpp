@@ -117,7 +117,7 @@ TEST(Intro, EndsOnceTheFirstLevelIsWonAlsoWhenTheProgramHasEndedAtItsResult) {
     player.expectAtFirstHotspot(1);
 }
 
-TEST(Intro, ShowsEachPhraseOfTheVoiceWhileItSounds) {
+TEST(Intro, ShowsEachPhraseOfTheVoiceWhileItSoundsAlsoAfterAQuestion) {
     Beginner player;
     const auto subtitle = player.app.find("Cutscene/Words/Subtitle/Text")->get<Kesmar::UI::LocalizedSdfText>();
     for (const std::string number : {"1", "2", "3", "4", "5", "6", "7", "8", "9"}) {
@@ -130,6 +130,10 @@ TEST(Intro, ShowsEachPhraseOfTheVoiceWhileItSounds) {
         player.app.run(0.1f);
         EXPECT_TRUE(subtitle->isActive());
         EXPECT_EQ(subtitle->LocalizationKey(), "DIALOGUES/prologue_" + number);
+        if (number != "3") continue;
+        player.app.key(Engine::Key::Back);
+        player.app.run(20);
+        player.app.answer("Panel/Cancel");
     }
 }
 
