@@ -80,7 +80,7 @@ static void ClickHotspotOf(int actionId) {
 
 void EpisodeView::InitHotspots(const ICutsceneFlow::Flows& nextFlows, Ref<JournalPopup> journalPopup) {
     for (const auto& flow : nextFlows) {
-        if (!flow->Available()) continue;
+        if (!flow->Available() || flow->ActionData()->IsEnd()) continue;
         const auto panel = Engine::instantiate(m_actionHotspotBlueprint, m_actionsContainer);
         m_hotspots.push_back(panel);
         panel->Init(flow->ActionData(), [journalPopup, id = flow->ActionData()->Id()] {

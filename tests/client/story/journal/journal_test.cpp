@@ -125,6 +125,9 @@ TEST(Journal, KeepsLaterChaptersLockedAndLeadsToTheHotspotOfAnAction) {
     EXPECT_TRUE(PopupHost::Empty());
     ASSERT_TRUE(app.actionHud());
     EXPECT_EQ(app.actionHud()->getInChildren<CutsceneActionHotspotView>()->ActionData()->Id(), 5);
+
+    app.open(9, {21, 31, 22, 32});
+    EXPECT_TRUE(app.all<CutsceneActionHotspotView>().empty()) << "nothing follows the end of the story";
 }
 
 TEST(Journal, HasNoMarkersWithoutASchedule) {
