@@ -6,6 +6,7 @@
 #include "client/devtools/automation/tessik_automation_hud.h"
 #include "client/devtools/cheats/cheats_popup.h"
 #include "client/framework/input/input_manager.h"
+#include "client/framework/platform/kesmar_config.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/online/accounts/account_login_popup.h"
@@ -91,7 +92,10 @@ void SplashScene::BeginLogin() {
     PlayerLoginSystem::WhenFinished(Base::Callback<void()>::of<&SplashScene::PlayerLoggedIn>(this));
 }
 
-void SplashScene::LoginProgress(const std::string& message, float) { m_statusMessage->setText(message); }
+// For developers: a player has the spinner.
+void SplashScene::LoginProgress(const std::string& message, float) {
+    if (*Kesmar::KesmarConfig::cheats) m_statusMessage->setText(message);
+}
 
 void SplashScene::PlayerLoggedIn() {
     if (!SceneManager::IsIn<SplashScene>()) return;

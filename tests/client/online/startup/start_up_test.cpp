@@ -195,6 +195,17 @@ TEST(TitleScreen, AServerThatComesInMidLevelGetsTheGuestsProgress) {
     EXPECT_EQ(server.responder().StateOf(Player::Instance()->SaveFileUserId()).value().SagaProgress, 1);
 }
 
+TEST(TitleScreen, KeepsWhatTheLoginDoesFromPlayers) {
+    TestServer server;
+    for (const bool isPlayer : {true, false}) {
+        SplashApp app({.server = &server, .hasCheats = !isPlayer});
+        const auto status = app.find("Cover/Front/Edge/Status")->get<Engine::SdfText>();
+        std::string told;
+        runUntil(app, [&] { return told += status->text(), splashOffersPlay(); });
+        EXPECT_EQ(told.empty(), isPlayer) << told;
+    }
+}
+
 TEST(TitleScreen, OffersToSignInOnlyToThoseWhoCan) {
     struct Case {
         bool hasServer, isEnabled, isLinked;
