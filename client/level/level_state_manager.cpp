@@ -193,7 +193,7 @@ void LevelStateManager::ExitLevel() {
     const auto quit = [self = Ref<LevelStateManager>(this)] {
         self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);
     };
-    PopupHost::Show<LevelExitPopup>()->Setup(m_data->levelFlow, GetObjectiveStatus(), quit);
+    LevelExitPopup::Show()->Setup(m_data->levelFlow, GetObjectiveStatus(), quit);
 }
 
 void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {

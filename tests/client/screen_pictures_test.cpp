@@ -6,7 +6,9 @@
 #include "client/framework/views/spinner_popup.h"
 #include "client/level/flows/end_of_content_popups.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level_ui/inventory/item_info_popup.h"
+#include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/online/accounts/account_conflict_popup.h"
 #include "client/online/accounts/account_disconnect_popup.h"
@@ -234,11 +236,14 @@ TEST_F(ScreenPictures, Level) {
         app.untilTurn();
         app.pressPause();
         take(app, "pause" + kind);
-        for (const std::string question : {"exit", "exit_tokens", "exit_reward"}) {
-            app.answer("Panel/Leave");
-            take(app, question + kind);
-        }
         app.answer("Panel/GoOn");
+        for (const auto& question : {Engine::Class::of<LevelExitPopup>(), Engine::Class::of<LevelExitEventPopup>(),
+                                     Engine::Class::of<LevelExitEventRewardPopup>()}) {
+            const auto popup = Engine::as<LevelExitPopup>(PopupHost::Show(question));
+            popup->Setup(nullptr, GameScene::Instance()->GameStateManager()->GetObjectiveStatus(), {});
+            take(app, std::string(question.shortName) + kind);
+            app.answer("Panel/GoOn");
+        }
         app.useUpMoves();
         for (const std::string offer : {"out_of_moves", "loss_tokens", "loss_reward"}) {
             take(app, offer + kind);

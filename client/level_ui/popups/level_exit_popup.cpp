@@ -5,10 +5,20 @@
 #include "client/level/flows/level_flow.h"
 #include "client/level_ui/popups/level_stakes.h"
 #include "client/world/level_tutorials/ftue.h"
+#include "engine/content/assets.h"
 
 namespace Dunmere {
 
 using Kesmar::UI::PopupHost;
+
+Ref<LevelExitPopup> LevelExitPopup::Show() {
+    const auto events = Engine::Assets::get<Highfold::Events::EventController>("/templates/events/EventController");
+    if (!LevelStakes::AreTokensAtStake(*events)) return PopupHost::Show<LevelExitPopup>();
+    if (!events->ShowLossRewardAversion(events->ActiveEventsLevelStart().front())) {
+        return PopupHost::Show<LevelExitEventPopup>();
+    }
+    return PopupHost::Show<LevelExitEventRewardPopup>();
+}
 
 void LevelExitPopup::OnAwake() {
     Popup::OnAwake();
@@ -56,49 +66,22 @@ void LevelExitPopup::SetContinueButton(const LevelFlow& levelFlow) {
 }
 
 void LevelExitPopup::SetQuitButton(const LevelFlow& levelFlow, Action onQuit) {
-    if (!LevelStakes::AreTokensAtStake(*m_eventController)) {
-        return SetButton(m_quitBtn, [this, levelFlow, onQuit] { Quit(levelFlow, onQuit); });
-    }
-    // This popup is gone by the time that runs.
-    const Action leave = [first = Ref<Popup>(this), levelFlow, onQuit] { TryLeave(first, levelFlow, onQuit); };
-    SetButton(m_quitBtn, [this, levelFlow, leave] {
+    SetButton(m_quitBtn, [this, levelFlow, onQuit = std::move(onQuit)] {
+        if (levelFlow && levelFlow->InterruptLeavingLevel(this)) return;
+        FTUE::Restore(TUTORIAL_LOCK);
+        if (onQuit) onQuit();
         Close();
-        PopupHost::Show<LevelExitEventPopup>()->Setup(levelFlow, {}, leave);
     });
-}
-
-void LevelExitPopup::Quit(const LevelFlow& levelFlow, const Action& onQuit) {
-    if (TryLeave(this, levelFlow, onQuit)) Close();
-}
-
-// False when the flow takes the leaving over.
-bool LevelExitPopup::TryLeave(Ref<Popup> popup, const LevelFlow& levelFlow, const Action& onQuit) {
-    if (levelFlow && levelFlow->InterruptLeavingLevel(popup)) return false;
-    FTUE::Restore(TUTORIAL_LOCK);
-    if (onQuit) onQuit();
-    return true;
 }
 
 // During a live event
 
 void LevelExitEventPopup::InitItems(const Objectives&) {
-    m_currentEvent = LevelStakes::ShowTokens(*m_eventController, *m_token, *m_tokenCount, *m_goalsLeftText);
-}
-
-void LevelExitEventPopup::SetQuitButton(const LevelFlow& levelFlow, Action onQuit) {
-    SetButton(m_quitBtn, [this, levelFlow, onQuit] {
-        if (!m_eventController->ShowLossRewardAversion(m_currentEvent)) return Quit(levelFlow, onQuit);
-        Close();
-        PopupHost::Show<LevelExitEventRewardPopup>()->Setup(levelFlow, {}, onQuit);
-    });
+    LevelStakes::ShowTokens(*m_eventController, *m_token, *m_tokenCount, *m_goalsLeftText);
 }
 
 void LevelExitEventRewardPopup::InitItems(const Objectives&) {
     LevelStakes::ShowReward(*m_eventController, m_progressBar, *m_goalsLeftText);
-}
-
-void LevelExitEventRewardPopup::SetQuitButton(const LevelFlow& levelFlow, Action onQuit) {
-    SetButton(m_quitBtn, [this, levelFlow, onQuit] { Quit(levelFlow, onQuit); });
 }
 
 } // namespace Dunmere

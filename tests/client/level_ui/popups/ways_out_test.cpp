@@ -25,7 +25,7 @@ enum class Way { Button, Cross, BackKey };
 
 constexpr Way AllWays[] = {Way::Button, Way::Cross, Way::BackKey};
 constexpr Stake AllStakes[] = {Stake::Nothing, Stake::Tokens, Stake::Reward};
-const std::string ExitChain[] = {"LevelExitPopup", "LevelExitEventPopup", "LevelExitEventRewardPopup"};
+const std::string ExitQuestions[] = {"LevelExitPopup", "LevelExitEventPopup", "LevelExitEventRewardPopup"};
 const std::string LossChain[] = {"OutOfMovesPopup", "LossAversionPopup", "LossAversionRewardPopup"};
 
 void take(CareerApp& app, Way way, const char* button) {
@@ -65,12 +65,12 @@ TEST(WaysOut, ThePlayerGoesOnFromEveryQuestion) {
     app.startEvent(Stake::Reward);
     app.untilLevel();
     for (const Way way : AllWays) {
-        for (int leaves = 0; leaves <= 3; ++leaves) {
-            SCOPED_TRACE(testing::Message() << "way " << int(way) << " after " << leaves << " times leave");
+        for (const bool leaves : {false, true}) {
+            SCOPED_TRACE(testing::Message() << "way " << int(way) << ", leaves " << leaves);
             way == Way::BackKey ? take(app, way, "") : app.pressPause();
-            for (int i = 0; i < leaves; ++i) app.answer("Panel/Leave");
-            ASSERT_EQ(openPopups(), leaves == 0 ? "PausePopup" : ExitChain[leaves - 1]);
-            EXPECT_EQ(FTUE::VisibilityLocks(), Locks{leaves == 0 ? "PausePopup" : "LevelExitPopup"});
+            if (leaves) app.answer("Panel/Leave");
+            ASSERT_EQ(openPopups(), leaves ? ExitQuestions[int(Stake::Reward)] : "PausePopup");
+            EXPECT_EQ(FTUE::VisibilityLocks(), Locks{leaves ? "LevelExitPopup" : "PausePopup"});
             EXPECT_TRUE(isGamePaused());
             take(app, way, "Panel/GoOn");
             expectAtRestIn<GameScene>();
@@ -101,9 +101,10 @@ TEST(WaysOut, GivingUpLeadsToTheOfferOfASecondTry) {
                         app.pressPause();
                         app.answer("Panel/Leave");
                     }
-                    for (int asked = 0; asked <= int(stake); ++asked) {
-                        ASSERT_EQ(openPopups(), (isLost ? LossChain : ExitChain)[asked]);
-                        EXPECT_EQ(FTUE::VisibilityLocks(), Locks{isLost ? LossChain[0] : ExitChain[0]});
+                    for (int asked = isLost ? 0 : int(stake); asked <= int(stake);
+                         ++asked) { // a loss costs more questions
+                        ASSERT_EQ(openPopups(), (isLost ? LossChain : ExitQuestions)[asked]);
+                        EXPECT_EQ(FTUE::VisibilityLocks(), Locks{isLost ? LossChain[0] : ExitQuestions[0]});
                         EXPECT_EQ(Highfold::MainHud::Instance()->Coin()->IsOnScreen(), isLost);
                         take(app, isLost ? way : Way::Button, isLost ? "Panel/GiveUp" : "Panel/Leave");
                     }
@@ -212,9 +213,6 @@ TEST(WaysOut, TheQuestionsSayWhatIsAtStake) {
     EXPECT_EQ(warnings(), std::pair(false, false));
 
     app.pressPause();
-    app.answer("Panel/Leave");
-    app.answer("Panel/Leave");
-    EXPECT_EQ(textAt(PopupHost::TopmostPopup(), "Panel/Card/Tokens/Count"), "x3");
     app.answer("Panel/Leave");
     EXPECT_EQ(textAt(PopupHost::TopmostPopup(), "Panel/Card/Progress/Score"), "8/10");
     app.run(2);

@@ -152,9 +152,7 @@ TEST(WholeEvent, EachTierIsPaidOnceFromTheIntroductionToTheGrandPrize) {
         app.run(5.5f);
         EXPECT_FALSE(app.showsToast());
 
-        const auto giveUp = [&](const char* button, const char* tokens) {
-            app.answer(button);
-            EXPECT_EQ(textAt(PopupHost::TopmostPopup(), "Panel/Card/Tokens/Count"), tokens);
+        const auto giveUp = [&](const char* button) {
             app.answer(button);
             EXPECT_EQ(textAt(PopupHost::TopmostPopup(), "Panel/Card/Progress/Score"), "0/30");
             app.answer(button);
@@ -163,10 +161,11 @@ TEST(WholeEvent, EachTierIsPaidOnceFromTheIntroductionToTheGrandPrize) {
                 app, [&] { return app.showsToast(); }, 3));
         };
         app.pressPause();
-        app.answer("Panel/Leave");
-        giveUp("Panel/Leave", "x105");
+        giveUp("Panel/Leave");
         app.useUpMoves();
-        giveUp("Panel/GiveUp", "x100");
+        app.answer("Panel/GiveUp");
+        EXPECT_EQ(textAt(PopupHost::TopmostPopup(), "Panel/Card/Tokens/Count"), "x100");
+        giveUp("Panel/GiveUp");
 
         const std::int64_t hammers = app.held("PWR_Hammer"), gloves = app.held("PWR_Glove");
         app.win();
