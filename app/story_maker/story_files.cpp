@@ -4,6 +4,7 @@
 #include "base/text.h"
 
 #include <algorithm>
+#include <regex>
 #include <set>
 
 namespace StoryMaker {
@@ -36,6 +37,12 @@ static const Line* ListenerOf(const Dialogue& dialogue, std::size_t index) {
     return later == dialogue.end() ? nullptr : &*later;
 }
 
+// No line ends between "Mr" and the name.
+static std::string Typeset(const std::string& words) {
+    static const std::regex title("\\b(Mr|Mrs|Miss) ");
+    return std::regex_replace(words, title, "$1\u00a0");
+}
+
 namespace {
 
 struct Locale {
@@ -59,7 +66,7 @@ Json Texts::Table(const Locale& locale) const {
         Members texts;
         for (const auto& [key, text] : group) {
             const std::string& words = text.*locale.language;
-            texts.push_back({key, words.empty() ? text.english : words});
+            texts.push_back({key, Typeset(words.empty() ? text.english : words)});
         }
         return texts;
     };

@@ -35,7 +35,7 @@ const std::string Spoken = "chapter 0 \"Test\" in House\ntext voice: Ho.\n== 1 T
                            "Nell unseen, called \"The loft\": One.\nNell unseen, called \"The loft\": One.\n"
                            "bubble Maren: Two.\nsubtitle: Three.\nperson 5 Nell \"Nell\": Four.\n"
                            "== 2 Go \"Leave\" at Out in Kitchen, free\n";
-const std::string German = "# A remark.\nTest\n    Probe\nHo.\n    Hoho.\n\n== 1\nThe loft\n    Der Boden\n"
+const std::string German = "# A remark.\nTest\n    Probe\nHo.\n    Hoho, Mr Ho.\n\n== 1\nThe loft\n    Der Boden\n"
                            "Nell: One.\n    Eins.\nNell: One.\n    Noch eins.\nMaren: Two.\n    Zwei.\n"
                            "Three.\n    Drei.\nNell\n    Nell\nFour.\n    Vier.\n== 2\nLeave\n    Gehen\n";
 
@@ -94,7 +94,7 @@ TEST(StoryMaker, GivesEachTextItsGerman) {
             }
         };
         for (const char* group : {"DIALOGUES", "INVENTORY", "UI"}) collect(collect, table.root()["strings"][group]);
-        EXPECT_EQ(words, "Hoho. Zwei. Drei. Eins. Noch eins. Nell Vier. Gehen Probe ") << file;
+        EXPECT_EQ(words, "Hoho, Mr\u00a0Ho. Zwei. Drei. Eins. Noch eins. Nell Vier. Gehen Probe ") << file;
     }
 }
 
