@@ -120,10 +120,10 @@ struct Clock {
 
 std::string Two(std::int64_t number) { return (number < 10 ? "0" : "") + to_string(number); }
 
-// The smaller units have the same letters in every language.
-std::string Days(std::int64_t number) {
-    return to_string(number) + (Formatting::CurrentCultureName() == "de-DE" ? "T" : "d");
-}
+// Hours and seconds have the same letters in every language. An "m" is a metre in German.
+bool IsGerman() { return Formatting::CurrentCultureName() == "de-DE"; }
+std::string Days(std::int64_t number) { return to_string(number) + (IsGerman() ? "T" : "d"); }
+std::string Minutes(const std::string& number) { return number + (IsGerman() ? "min" : "m"); }
 
 } // namespace
 
@@ -146,8 +146,8 @@ std::string Formatting::FormatCountdownBooster(Span span, bool showIcon) {
 
 static std::string TournamentTime(Span span, bool showIcon, const char* space) {
     const Clock t(span, showIcon);
-    if (t.H > 0) return t.text + to_string(t.H) + "h" + space + Two(t.m) + "m";
-    if (t.M > 0) return t.text + to_string(t.m) + "m" + space + Two(t.s) + "s";
+    if (t.H > 0) return t.text + to_string(t.H) + "h" + space + Minutes(Two(t.m));
+    if (t.M > 0) return t.text + Minutes(to_string(t.m)) + space + Two(t.s) + "s";
     return t.text + to_string(t.s) + " s";
 }
 std::string Formatting::FormatCountdownTournamentTime(Span span, bool showIcon) {
@@ -169,23 +169,23 @@ std::string Formatting::FormatCountdown2Digits(Span span, bool showIcon, bool sp
 std::string Formatting::FormatCountdownHMS(Span span, bool showIcon, bool spaceBetweenUnits) {
     const Clock t(span, showIcon);
     const std::string space = spaceBetweenUnits ? " " : "";
-    if (t.D > 0) return t.text + Days(t.D) + space + to_string(t.h) + "h" + space + Two(t.m) + "m";
-    if (t.H > 0) return t.text + to_string(t.H) + "h" + space + Two(t.m) + "m" + space + Two(t.s) + "s";
-    if (t.M > 0) return t.text + to_string(t.m) + "m" + space + Two(t.s) + "s";
+    if (t.D > 0) return t.text + Days(t.D) + space + to_string(t.h) + "h" + space + Minutes(Two(t.m));
+    if (t.H > 0) return t.text + to_string(t.H) + "h" + space + Minutes(Two(t.m)) + space + Two(t.s) + "s";
+    if (t.M > 0) return t.text + Minutes(to_string(t.m)) + space + Two(t.s) + "s";
     return t.text + to_string(t.s) + "s";
 }
 
 std::string Formatting::FormatCountdownHMSMedium(Span span, bool showIcon) {
     const Clock t(span, showIcon);
     if (t.D > 0) return t.text + Days(t.D) + to_string(t.h) + "h";
-    if (t.H > 0) return t.text + to_string(t.H) + "h" + Two(t.m) + "m";
+    if (t.H > 0) return t.text + to_string(t.H) + "h" + Minutes(Two(t.m));
     return FormatCountdownHMS(span, showIcon);
 }
 
 std::string Formatting::FormatCountdownHMSShort(Span span, bool showIcon) {
     const Clock t(span, showIcon);
     if (t.H > 0) return t.text + to_string(t.H) + "h";
-    if (t.M > 0) return t.text + to_string(t.m) + "m";
+    if (t.M > 0) return t.text + Minutes(to_string(t.m));
     return t.text + to_string(t.s) + "s";
 }
 
@@ -204,7 +204,8 @@ std::string Formatting::FormatCountdownDecimals(Span span) {
 std::string Formatting::FormatInitialCountdownHMS(Span span, bool showIcon) {
     Clock t(span, showIcon);
     if (t.H > 0) t.text += to_string(t.H) + "h";
-    if (t.m > 0) t.text += to_string(t.m) + (t.H > 0 || t.s > 0 ? "m" : " min");
+    const bool isAlone = t.H == 0 && t.s == 0 && !IsGerman();
+    if (t.m > 0) t.text += isAlone ? to_string(t.m) + " min" : Minutes(to_string(t.m));
     if (t.s > 0) t.text += to_string(t.s) + "s";
     return t.text;
 }

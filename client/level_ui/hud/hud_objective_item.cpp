@@ -58,7 +58,7 @@ void HudObjectiveItem::SetStatus(const ObjectiveStatus& status) {
     if (status.current < m_status.current) return;
     m_status = status;
     if (isPopupItem && IsScore()) {
-        m_objectLinks.winCoinsText->SetArgument("number", std::to_string(status.target));
+        m_objectLinks.winCoinsText->SetArgument("number", Kesmar::Formatting::FormatScore(status.target));
     } else {
         UpdateText();
     }

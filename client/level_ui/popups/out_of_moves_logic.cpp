@@ -1,5 +1,6 @@
 #include "client/level_ui/popups/out_of_moves_logic.h"
 
+#include "client/framework/localization/formatting.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "core/board/config/consumable_type.h"
 #include "core/meta/rewards/purchases.h"
@@ -8,7 +9,7 @@
 
 void Highfold::LevelEnd::OutOfMovesButtons::InitButtons(const OutOfMovesInfo& info) {
     m_adsMoves->object()->setActive(info.ShowAds);
-    m_coinTxt->SetArgument("number", info.CoinPrice);
+    m_coinTxt->SetArgument("number", Kesmar::Formatting::FormatNumber(info.CoinPrice));
     m_coinsMoves->click.removeAll();
     m_coinsMoves->click.add(info.OnCoinsPurchase);
 }

@@ -42,7 +42,7 @@ bool RewardItemView::Init(const ConsumableBalance& consumable, bool isMainContai
 
 void RewardItemView::Init(Ref<Engine::Sprite> sprite, std::int64_t amount) {
     m_icon->setSprite(sprite);
-    m_amount->setText(std::to_string(amount));
+    m_amount->setText(Kesmar::Formatting::FormatNumber(amount));
     ShowAmount(amount > 0);
 }
 
@@ -66,7 +66,7 @@ void RewardItemView::SetConsumable(const ConsumableBalance& consumable, bool sho
     if (const auto skin = icon ? nullptr : m_eventController->GetSkinForEvent(consumable.type)) icon = skin->Token();
     if (!showAmount || !IsTimed(consumable)) {
         ShowAmount(consumable.amount > 0);
-        if (showAmount) m_amount->setText(std::to_string(consumable.amount));
+        if (showAmount) m_amount->setText(Kesmar::Formatting::FormatNumber(consumable.amount));
     }
     SetConsumable(icon);
 }

@@ -44,13 +44,13 @@ TEST(WorldBars, EnergyCountsDownAndIsSoldOnlyWhenThereIsNone) {
 
     app.hold("Energy", 0);
     app.passTime(90);
-    EXPECT_EQ(reading(), "0|28m |+");
+    EXPECT_EQ(reading(), "0|28mi|+");
     tapAt(app, bar, "Body/Button");
     EXPECT_TRUE(PopupHost::IsOpen<Highfold::OutOfEnergyPopup>());
     PopupHost::CloseAll();
 
     app.passTime(30 * 60);
-    EXPECT_EQ(reading(), "1|28m ");
+    EXPECT_EQ(reading(), "1|28mi");
     bool isFull = true;
     EXPECT_EQ((Player::GetEnergyFullTime(isFull) - Base::now()).whole(Base::Minute), 3 * 30 + 28);
     EXPECT_FALSE(isFull);

@@ -49,7 +49,8 @@ TEST_F(Formats, OfNumbersFollowTheLanguage) {
     expect({{F::FormatNumber(12345), "12.345"},
             {F::AbbreviateNumber(12345, 2), "12,34k"},
             {F::FormatDownloadSize(1600000), "1,5 MB"},
-            {F::FormatCountdownHMS(Day + 2 * Hour, false, true), "1T 2h 00m"}});
+            {F::FormatCountdownHMS(Day + 2 * Hour, false, true), "1T 2h 00min"},
+            {F::FormatInitialCountdownHMS(30 * Minute), "30min"}});
     EXPECT_EQ(F::CurrentCultureName(), "de-DE");
 }
 

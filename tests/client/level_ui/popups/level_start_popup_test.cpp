@@ -49,7 +49,7 @@ TEST(LevelStartPopup, ShowsWhatTheLevelWillAskAndTakesTheChosenBoosterAlong) {
 TEST(LevelStartPopup, SaysHowManyPointsAreWanted) {
     CareerApp app;
     app.standBefore("saga/jackpot");
-    EXPECT_EQ(textAt(app.openStartPopup()->getInChildren<HudObjectiveItem>(), "ScoreText"), "5500 points");
+    EXPECT_EQ(textAt(app.openStartPopup()->getInChildren<HudObjectiveItem>(), "ScoreText"), "5,500 points");
 }
 
 TEST(LevelStartPopup, ATagTellsWhatADifficultLevelPays) {

@@ -65,7 +65,7 @@ TEST(Shop, MoreDealsScrollToTheLastPack) {
     EXPECT_FALSE(app.shows("Deals/Left"));
     const auto cards = cardsOfDeals();
     ASSERT_EQ(cards.size(), 12);
-    EXPECT_EQ(cards[2], "Sleuth's Satchel|3,000|×2|×2|×2|×1|×1|×1|$12.99|Most popular|");
+    EXPECT_EQ(cards[2], "Sleuth's Satchel|3,000|x2|x2|x2|x1|x1|x1|$12.99|Most popular|");
     EXPECT_EQ(cards[10], "14,000|$39.99|Great value|");
 
     app.touch("Deals/Right");
@@ -111,7 +111,7 @@ TEST(Shop, AnOddCatalogueIsShownAsFarAsItMakesSense) {
     tapAt(app, shop, "Feedback/Panel/Confirm");
 
     tapAt(app, shop, "Front/MoreDeals");
-    EXPECT_EQ(cardsOfDeals(), (std::vector<std::string>{"Sealed Envelope|50|×2|×4|5 €|", "Sold out|",
+    EXPECT_EQ(cardsOfDeals(), (std::vector<std::string>{"Sealed Envelope|50|x2|x4|5 €|", "Sold out|",
                                                         "10|1 €|Great value|", "2 €|", "3,000|3 €|", ""}));
 }
 
