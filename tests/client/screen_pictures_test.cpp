@@ -237,11 +237,11 @@ TEST_F(ScreenPictures, Level) {
         app.pressPause();
         take(app, "pause" + kind);
         app.answer("Panel/GoOn");
-        for (const auto& question : {Engine::Class::of<LevelExitPopup>(), Engine::Class::of<LevelExitEventPopup>(),
-                                     Engine::Class::of<LevelExitEventRewardPopup>()}) {
-            const auto popup = Engine::as<LevelExitPopup>(PopupHost::Show(question));
+        for (const auto* question : {&Engine::Class::of<LevelExitPopup>(), &Engine::Class::of<LevelExitEventPopup>(),
+                                     &Engine::Class::of<LevelExitEventRewardPopup>()}) {
+            const auto popup = Engine::as<LevelExitPopup>(PopupHost::Show(*question));
             popup->Setup(nullptr, GameScene::Instance()->GameStateManager()->GetObjectiveStatus(), {});
-            take(app, std::string(question.shortName) + kind);
+            take(app, std::string(question->shortName) + kind);
             app.answer("Panel/GoOn");
         }
         app.useUpMoves();

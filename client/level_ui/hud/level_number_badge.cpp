@@ -33,7 +33,7 @@ void LevelNumberBadge::OnAwake() {
 
 void LevelNumberBadge::UpdateValue() {
     SetText(std::to_string(NumberIn(m_currentState)));
-    if (m_currentState == GameState::EndGame) SetTagContent("level", Localizer::Localize("END_OF_CONTENT/title"));
+    if (m_currentState == GameState::EndGame) SetTagContent("level", "END_OF_CONTENT/title");
 }
 
 void LevelNumberLabel::OnAwake() {

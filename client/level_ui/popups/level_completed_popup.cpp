@@ -5,6 +5,7 @@
 #include "client/level/flows/level_flow.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/popups/level_start_popup.h"
+#include "client/services/events/event_texts.h"
 #include "client/services/notifications/local_notification_popups.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
@@ -161,8 +162,8 @@ Engine::Routine LevelCompletedPopup::RewardSequence(Highfold::Events::SinglePlay
     const std::string subText = event->IsLastReward() ? skin->FinalRewardText() : skin->BasicRewardText();
     const Rewards rewards = event->NextAvailableReward();
     const auto bars = ShowBarsFor(rewards);
-    const auto presenting =
-        m_eventController->Model().ProcessReward(skin->Title() + " Reward", subText, event->IsLastReward(), rewards);
+    const auto presenting = m_eventController->Model().ProcessReward(Highfold::Events::Texts::RewardTitle(*skin),
+                                                                     subText, event->IsLastReward(), rewards);
     co_yield presenting;
 
     for (const auto& bar : bars) bar->ShowBar(false);

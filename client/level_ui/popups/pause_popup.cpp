@@ -29,6 +29,7 @@ void PausePopup::OnStart() {
         SetTagContent("willLoseLife", LevelStakes::HasMadeAMove());
         SetTagContent("livesAreFree", Player::IsEnergyInfinite());
     }
+    if (player->GetMetaGame()->GameState() == GameState::EndGame) SetTagContent("level", "END_OF_CONTENT/level");
     SetTagContent("levelNumberVisible", player->GetMetaGame()->GameState() != GameState::Secrets);
     FTUE::Hide(TUTORIAL_LOCK);
     GameTimeManager::GameClock()->SetIsPaused(true);

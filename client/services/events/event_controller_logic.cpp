@@ -1,6 +1,7 @@
 #include "client/services/events/event_controller_logic.h"
 
 #include "client/services/events/event_signals.h"
+#include "client/services/events/event_texts.h"
 #include "core/board/runtime/bounded_math.h"
 #include "core/meta/operations/event_operations.h"
 
@@ -233,7 +234,7 @@ Engine::Routine EventControllerLogic::RewardSequence(SinglePlayerEventPtr event)
     const bool isLast = event->IsLastReward();
     const std::string subText = isLast ? skin->FinalRewardText() : skin->BasicRewardText();
     const Engine::Routine presenting =
-        Model->ProcessReward(skin->Title() + " Reward", subText, isLast, event->NextAvailableReward());
+        Model->ProcessReward(Texts::RewardTitle(*skin), subText, isLast, event->NextAvailableReward());
     co_yield presenting;
     TryClaimReward(*event);
     Engine::Log::info("Reward end");

@@ -2,12 +2,18 @@
 
 #include "base/clock.h"
 #include "client/framework/localization/formatting.h"
+#include "client/framework/localization/localizer.h"
+#include "client/services/events/event_interfaces.h"
 
 #include <cstdint>
 #include <string>
 
-// How badges, bars and the popup word their numbers.
+// How the screens of an event word what is theirs.
 namespace Highfold::Events::Texts {
+
+inline std::string RewardTitle(const IEventSkin& skin) {
+    return Kesmar::UI::Localizer::Localize("EVENTS/reward", {{"event", skin.Title()}});
+}
 
 inline std::string Progress(int score, int span) { return std::to_string(score) + "/" + std::to_string(span); }
 

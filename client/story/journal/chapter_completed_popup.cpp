@@ -71,6 +71,7 @@ void ChapterCompletedPopup::Setup(const std::string& title, const std::string& s
 
 void ChapterCompletedPopup::Loading() {
     m_container->setActive(false);
+    m_rewardTitle->object()->setActive(false);
     m_loading->setActive(true);
     CloseButton()->setInteractable(false);
 }

@@ -89,6 +89,12 @@ TEST(WorldTutorials, LeadThroughTheFirstTwoActionsAndToPlay) {
     EXPECT_FALSE(app.isDimmed());
 
     app.standAfter(1, 1, 2);
+    const auto words = app.untilActive("Guide face")->getInChildren<Kesmar::UI::LocalizedSdfText>();
+    app.run(3);
+    app.pressBack();
+    app.answer("Panel/Cancel"); // of another question
+    app.run(1);
+    EXPECT_EQ(words->LocalizationKey(), "GUIDE/welcome");
     app.hearOut();
     app.follow(); // the hotspot
     app.untilActive("FingerTip");
@@ -142,7 +148,7 @@ TEST(WorldTutorials, LeadToTheNextLevelBackToTheWorldAndToTheGift) {
     const auto fourth = app.win();
     tapAt(app, fourth, "Stage/Next");
     EXPECT_TRUE(below(fourth, "Stage/Next/Body/Tooltip")->isActive());
-    EXPECT_EQ(textAt(fourth, "Stage/TapToContinue"), "First back to town. Something is waiting there.");
+    EXPECT_EQ(textAt(fourth, "Stage/TapToContinue"), "First back to the case. Tap anywhere.");
     app.follow();
 
     app.waitFor<Highfold::RewardPopup>();

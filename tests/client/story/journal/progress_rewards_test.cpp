@@ -208,6 +208,7 @@ TEST(RewardPopupOfTheInbox, CannotBeClosedWhileItWaitsForTheServer) {
     app.run(0.5f);
     app.answer("Panel/Close");
     ASSERT_TRUE(popup);
+    EXPECT_FALSE(below(popup, "Panel/Title")->isActive());
 
     popup->Setup("A gift", "For you", {{ConsumableType::Coins, 5}});
     EXPECT_TRUE(popup->IsOpen());
