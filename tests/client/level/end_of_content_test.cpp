@@ -2,9 +2,11 @@
 #include "client/data/cache/file_cache.h"
 #include "client/data/configuration/difficulty_content.h"
 #include "client/data/player.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level/flows/end_of_content_level_handler.h"
 #include "client/level/flows/sequential_level_flow.h"
-#include "client/support/level_app.h"
+#include "client/level_ui/hud/level_number_badge.h"
+#include "client/support/career_app.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "engine/content/assets.h"
 
@@ -73,6 +75,20 @@ TEST(EndOfContent, GoesOnWithTheShippedLevelsWhenNoneAreDelivered) {
     player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit);
     EXPECT_FALSE(FileCache::GetSecretsLevelPool());
     EXPECT_GT(Highfold::RadadedorLevelFlow(player).LevelId(), 0);
+}
+
+TEST(EndOfContent, ItsLevelsAreTheArchiveOnEveryScreen) {
+    CareerApp app;
+    Player::Instance()->LocalData().isEndOfContentStartShown = true;
+    app.standBefore(Player::Instance()->MasterConfig()->clientConfig.endOfContentLevelLimit + 1);
+    const auto start = app.openStartPopup();
+    EXPECT_EQ(textAt(app.find<LevelNumberBadge>(), "Caption"), "Archive");
+    EXPECT_EQ(textAt(start, "Panel/Title"), "<size=60%>Archive\n</size>Level 1");
+    app.answer("Panel/Play");
+    app.untilLevel();
+    EXPECT_EQ(textAt(app.find<LevelNumberBadge>(), "Caption"), "Archive");
+    app.pressPause();
+    EXPECT_EQ(textAt(Kesmar::UI::PopupHost::TopmostPopup(), "Panel/Card/Level"), "Archive 1");
 }
 
 TEST(Difficulty, ShowsInTheInterfaceOfTheNextLevel) {
