@@ -13,6 +13,18 @@
 
 namespace Dunmere {
 
+constexpr CareerSave Saves[] = {
+    {"Intro"},
+    {"EarlyLevels", 4, 104, 1, 100},
+    {"MailAndDailyLogin", 8, 106, 2, 300},
+    {"EventInTheMiddleOfAChapter", 12, 205, 3, 2000},
+    {"EndOfAChapter", 16, 213, 3, 500},
+    {"NothingLeft", 21, 302, 0, 0, 0},
+    {"EndOfContent", 101, 518, 2, 5000},
+};
+
+const CareerSave& CareerSave::of(int seed) { return Saves[std::size_t(seed) % std::size(Saves)]; }
+
 static void tellStoryUpTo(int nextAction) {
     const auto player = Player::Instance();
     StoryReader::skipTo(nextAction);

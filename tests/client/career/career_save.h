@@ -14,6 +14,7 @@ struct CareerSave {
     int action = 0; // of the story, likewise
     std::int64_t stars = 0, coins = 0, energy = 5;
 
+    static const CareerSave& of(int seed);
     std::string writeTo(const std::string& folder, TestServer& server) const; // gives what `GameOptions::data` takes
 };
 

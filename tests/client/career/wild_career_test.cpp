@@ -10,21 +10,10 @@ using namespace Dunmere;
 
 namespace {
 
-constexpr CareerSave Saves[] = {
-    {"Intro"},
-    {"EarlyLevels", 4, 104, 1, 100},
-    {"MailAndDailyLogin", 8, 106, 2, 300},
-    {"EventInTheMiddleOfAChapter", 12, 205, 3, 2000},
-    {"EndOfAChapter", 16, 213, 3, 500},
-    {"NothingLeft", 21, 302, 0, 0, 0},
-    {"EndOfContent", 101, 518, 2, 5000},
-};
-
 // The seed chooses the save too. LONG_TESTS=1 plays many more.
 class WildCareer : public testing::TestWithParam<int> {
 protected:
-    static const CareerSave& save() { return Saves[std::size_t(GetParam()) % std::size(Saves)]; }
-
+    const CareerSave& save = CareerSave::of(GetParam());
     TestServer server{true};
     const TestFolder folder;
 };
@@ -34,8 +23,8 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Seed, WildCareer, testing::Range(0, playsLong() ? 350 : 7));
 
 TEST_P(WildCareer, AlwaysLeadsBackToTheWorldAndToALevel) {
-    SCOPED_TRACE(save().name);
-    WildRegular player({.data = save().writeTo(folder.path(), server), .server = &server, .getsMail = true},
+    SCOPED_TRACE(save.name);
+    WildRegular player({.data = save.writeTo(folder.path(), server), .server = &server, .getsMail = true},
                        unsigned(GetParam()));
     for (int round = 0; round < (playsLong() ? 6 : 1) && !HasFailure(); ++round) {
         player.runWild(20 + player.below(60));
