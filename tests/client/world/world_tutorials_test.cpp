@@ -148,7 +148,7 @@ TEST(WorldTutorials, LeadToTheNextLevelBackToTheWorldAndToTheGift) {
     const auto fourth = app.win();
     tapAt(app, fourth, "Stage/Next");
     EXPECT_TRUE(below(fourth, "Stage/Next/Body/Tooltip")->isActive());
-    EXPECT_EQ(textAt(fourth, "Stage/TapToContinue"), "First back to the case. Tap anywhere.");
+    EXPECT_EQ(textAt(fourth, "Stage/TapToContinue"), "Back to the case first. Tap anywhere.");
     app.follow();
 
     app.waitFor<Highfold::RewardPopup>();

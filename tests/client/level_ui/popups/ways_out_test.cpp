@@ -101,8 +101,8 @@ TEST(WaysOut, GivingUpLeadsToTheOfferOfASecondTry) {
                         app.pressPause();
                         app.answer("Panel/Leave");
                     }
-                    for (int asked = isLost ? 0 : int(stake); asked <= int(stake);
-                         ++asked) { // a loss costs more questions
+                    // A loss names one stake after the other, leaving only the greatest.
+                    for (int asked = isLost ? 0 : int(stake); asked <= int(stake); ++asked) {
                         ASSERT_EQ(openPopups(), (isLost ? LossChain : ExitQuestions)[asked]);
                         EXPECT_EQ(FTUE::VisibilityLocks(), Locks{isLost ? LossChain[0] : ExitQuestions[0]});
                         EXPECT_EQ(Highfold::MainHud::Instance()->Coin()->IsOnScreen(), isLost);
