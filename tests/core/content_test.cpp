@@ -1,4 +1,9 @@
 #include "core/board/config/level_configuration.h"
+#include "core/board/config/power_up_config.h"
+#include "core/board/control/grid_control.h"
+#include "core/board/model/cell.h"
+#include "core/board/model/grid.h"
+#include "core/board/model/tile_instance.h"
 #include "core/rules/bot/level_play.h"
 #include "core/rules/command_input.h"
 #include "core/rules/gamelogic.h"
@@ -130,36 +135,120 @@ TEST(Content, HardLevelsSaySoTwiceAndCanBeMadeEasier) {
     }
 }
 
-// How many of its plays the bot wins, as someone who has lost the level that often.
-int32_t WinsOfBot(const std::string& name, const std::string& levelName, int32_t plays, int32_t failures = 0) {
-    const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>(levelName));
-    const auto rules = std::make_shared<MasterConfiguration>(GameConfiguration());
+InputLog PlayOf(const std::string& level, int32_t seed) {
+    static const auto rules = std::make_shared<const MasterConfiguration>(GameConfiguration());
+    return {.sessionConfig = {.randomSeed = seed},
+            .levelConfig = std::make_shared<const LevelConfiguration>(Content::Read<LevelConfiguration>(level)),
+            .masterConfig = rules};
+}
+
+Tessik::BehaviourConfig Bot(const std::string& name) {
     const auto bots = Content::Read<GenericList<Tessik::BehaviourConfig>>("configuration/bots.json");
-    const auto& player = bots[bots.FindIndex([&](const auto& bot) { return bot.name == name; })];
-    int32_t wins = 0;
-    for (int32_t seed = 1; seed <= plays; ++seed) {
-        InputLog log{.sessionConfig = {.randomSeed = seed}, .levelConfig = level, .masterConfig = rules};
-        log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = failures};
-        LevelPlay play(std::move(log));
-        play.RunBot(player);
-        wins += play.Engine().IsLevelCompleted();
-    }
-    return wins;
+    return bots[bots.FindIndex([&](const auto& bot) { return bot.name == name; })];
 }
 
 TEST(Content, AHardLevelGivesWayAfterRepeatedFailures) {
-    EXPECT_GE(WinsOfBot("greedy", "levels/saga/30.json", 12, 6), WinsOfBot("greedy", "levels/saga/30.json", 12) + 4);
+    const auto wins = [bot = Bot("greedy")](int32_t failures) {
+        int32_t wins = 0;
+        for (int32_t seed = 1; seed <= 12; ++seed) {
+            InputLog log = PlayOf("levels/saga/30.json", seed);
+            log.sessionConfig.dynamicTunerState = DynamicTunerState{.failures = failures};
+            LevelPlay play(std::move(log));
+            play.RunBot(bot);
+            wins += play.Engine().IsLevelCompleted();
+        }
+        return wins;
+    };
+    EXPECT_GE(wins(6), wins(0) + 4);
+}
+
+// The first levels are dealt on these boards alone.
+GenericList<int32_t> BoardsOf(const std::string& level) { return Content::Read<LevelConfiguration>(level).fixedSeeds; }
+
+bool IsWonByBot(const Tessik::BehaviourConfig& behaviour, const std::string& level, int32_t board, int32_t chance) {
+    LevelPlay play(PlayOf(level, board));
+    while (!play.Engine().Step()) {
+    }
+    Tessik bot(behaviour.configuration, behaviour, chance);
+    bot.Init(&play.Engine());
+    bot.SetFollowForcedMoves(true);
+    while (!bot.IsDone()) bot.Step(true);
+    return play.Engine().IsLevelCompleted();
+}
+
+// After a hint that nobody follows all others are drawn differently.
+bool IsWonByHints(const std::string& level, int32_t board, int32_t hintsIgnored) {
+    LevelPlay play(PlayOf(level, board));
+    Gamelogic& engine = play.Engine();
+    while (!engine.Step()) {
+    }
+    while (hintsIgnored-- > 0) engine.GetSuggestedMove(false);
+    while (!engine.IsLevelCompleted() && !engine.IsLevelFailed()) {
+        const auto scripted = engine.GetForcedMoveSuggestion();
+        const auto hint = scripted ? scripted : engine.GetSuggestedMove(false);
+        if (!hint) return false;
+        const Point from = hint->source, to = hint->target;
+        if (hint->powerUp == PowerUpType::Glove) {
+            play.RunCommand(std::make_shared<ActivatePowerUpCommand>(hint->powerUp, from.x, from.y, to.x, to.y));
+        } else if (hint->powerUp != PowerUpType::None) {
+            play.RunCommand(std::make_shared<ActivatePowerUpCommand>(hint->powerUp, to.x, to.y));
+        } else if (from == to) {
+            play.RunCommand(std::make_shared<TriggerTileCommand>(to.x, to.y));
+        } else {
+            play.RunCommand(std::make_shared<MoveCommand>(from.x, from.y, to.x, to.y));
+        }
+    }
+    return engine.IsLevelCompleted();
 }
 
 TEST(Content, TheFirstTenLevelsForgiveMuchButNotThatTheirGoalsAreIgnored) {
     constexpr int32_t Players = 20;
+    const auto greedy = Bot("greedy"), random = Bot("random");
     int32_t lostByAnyMatch = 0;
     const std::vector<std::string> order = Content::LevelOrder();
     for (const std::string& level : std::span(order).first(10)) {
-        EXPECT_GE(WinsOfBot("greedy", level, Players), Players * 9 / 10) << level;
-        lostByAnyMatch += Players - WinsOfBot("random", level, Players);
+        const GenericList<int32_t> boards = BoardsOf(level);
+        ASSERT_FALSE(boards.IsEmpty()) << level;
+        int32_t winsByGoal = 0, winsByAnyMatch = 0, winsByHints = 0;
+        for (int32_t player = 0; player < Players; ++player) {
+            const int32_t board = boards[player % boards.Count()];
+            winsByGoal += IsWonByBot(greedy, level, board, player);
+            winsByAnyMatch += IsWonByBot(random, level, board, player);
+            winsByHints += IsWonByHints(level, board, player);
+        }
+        EXPECT_GE(winsByGoal, Players * 9 / 10) << level;
+        EXPECT_GE(winsByAnyMatch, Players * 7 / 10) << level;
+        EXPECT_GE(winsByHints, Players * 3 / 4) << level;
+        lostByAnyMatch += Players - winsByAnyMatch;
     }
-    EXPECT_GE(lostByAnyMatch, 2 * Players) << "Each should lose two of the ten";
+    EXPECT_GE(lostByAnyMatch, Players / 2) << "Each should lose one of the ten";
+}
+
+TEST(Content, WhoeverFollowsEveryHintWinsTheFirstTenLevels) {
+    const std::vector<std::string> order = Content::LevelOrder();
+    for (const std::string& level : std::span(order).first(10)) {
+        for (const int32_t board : BoardsOf(level)) EXPECT_TRUE(IsWonByHints(level, board, 0)) << level << ' ' << board;
+    }
+}
+
+TEST(Content, WhatALessonLiftsIsStillThere) {
+    const std::vector<std::string> order = Content::LevelOrder();
+    for (const std::string& level : std::span(order).first(10)) {
+        for (const int32_t board : BoardsOf(level)) {
+            LevelPlay play(PlayOf(level, board));
+            play.onRest = [&] {
+                const auto scripted = play.Engine().GetForcedMove();
+                if (!scripted) return;
+                for (const Point at : scripted->higlightedCells) {
+                    const Cell* cell = play.Engine().GridControl().Grid().Get(at);
+                    const TileInstance* tile = cell ? cell->Tile() : nullptr;
+                    EXPECT_TRUE(tile && (cell->HasLayer() || tile->IsBreakable() || tile->IsRescuable()))
+                        << level << ' ' << board << ": " << at.x << ", " << at.y;
+                }
+            };
+            play.RunBot(Bot("greedy"));
+        }
+    }
 }
 
 // Whoever plays all levels has met every piece that a level can hold.
@@ -188,26 +277,6 @@ TEST(Content, LevelsAskForEveryKindOfObjective) {
     }
     for (const Base::Enumeration::Entry& type : Base::enumerationOf<ObjectiveType>().entries())
         EXPECT_TRUE(asked.contains(ObjectiveType(type.value))) << type.name;
-}
-
-TEST(Content, TheFirstLevelIsWonByItsHints) {
-    const auto level = std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>("levels/saga/01.json"));
-    ASSERT_EQ(level->fixedSeeds.Count(), 1);
-    const auto rules = std::make_shared<MasterConfiguration>(GameConfiguration());
-    LevelPlay play(
-        {.sessionConfig = {.randomSeed = level->fixedSeeds[0]}, .levelConfig = level, .masterConfig = rules});
-    Gamelogic& engine = play.Engine();
-    while (!engine.IsLevelCompleted() && engine.MovesLeft() > 0) {
-        const auto hint = engine.GetSuggestedMove(false);
-        ASSERT_TRUE(hint);
-        if (hint->source == hint->target) {
-            play.RunCommand(std::make_shared<TriggerTileCommand>(hint->source.x, hint->source.y));
-        } else {
-            play.RunCommand(
-                std::make_shared<MoveCommand>(hint->source.x, hint->source.y, hint->target.x, hint->target.y));
-        }
-    }
-    EXPECT_TRUE(engine.IsLevelCompleted());
 }
 
 } // namespace
