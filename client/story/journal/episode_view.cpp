@@ -79,8 +79,9 @@ static void ClickHotspotOf(int actionId) {
 }
 
 void EpisodeView::InitHotspots(const ICutsceneFlow::Flows& nextFlows, Ref<JournalPopup> journalPopup) {
+    const auto end = PlayersStory().EndOfStoryAction(); // which only says so
     for (const auto& flow : nextFlows) {
-        if (!flow->Available() || flow->ActionData()->IsEnd()) continue;
+        if (!flow->Available() || flow->ActionData() == end) continue;
         const auto panel = Engine::instantiate(m_actionHotspotBlueprint, m_actionsContainer);
         m_hotspots.push_back(panel);
         panel->Init(flow->ActionData(), [journalPopup, id = flow->ActionData()->Id()] {
