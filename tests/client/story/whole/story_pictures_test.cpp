@@ -3,6 +3,7 @@
 #include "client/data/player.h"
 #include "client/framework/views/popup_host.h"
 #include "client/story/content/story_manager.h"
+#include "client/story/cutscene/cutscene_controller.h"
 #include "client/story/cutscene/dialogue_view.h"
 #include "client/support/photographer.h"
 #include "client/support/story_reader.h"
@@ -42,7 +43,11 @@ public:
             if (id == Player::Instance()->StoryManager().LastChapter()->LastAction()->Id()) return;
             reader.buy(id);
         }
-        for (int fifth = 1; reader.isPlaying(); ++fifth) {
+        const auto plays = [id] { // the next one may follow at once
+            const auto controller = Highfold::CutsceneController::Instance();
+            return StoryReader::isPlaying() && controller->ActiveFlow()->ActionData()->Id() == id;
+        };
+        for (int fifth = 1; plays(); ++fifth) {
             const bool wasTalking = bool(reader.dialogue());
             if (wasTalking && (reader.line().ends_with(":0") || showsPicture())) {
                 for (int frame = 0; frame < 3; ++frame) step(0.2f); // it fades in
@@ -50,7 +55,7 @@ public:
             }
             const bool hasAnswered = reader.answer();
             if (hasAnswered) fifth = 0;
-            const bool isSceneSeen = reader.isPlaying() && !reader.dialogue() && Kesmar::UI::PopupHost::Empty();
+            const bool isSceneSeen = plays() && !reader.dialogue() && Kesmar::UI::PopupHost::Empty();
             if (isSceneSeen && fifth % 25 == 0) keep("scene");
             step(0.2f);
         }
