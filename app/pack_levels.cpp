@@ -37,19 +37,30 @@ static void Write(const fs::path& path, const std::string& bytes) {
     }
 }
 
-// After the last level the game shows those of the groups 2 and 3 as hard and extreme. Between them come the others,
-// but not those that teach.
-static int GroupOf(LevelDifficulty difficulty) {
-    switch (difficulty) {
-    case LevelDifficulty::VeryEasy:
-        return 0;
-    case LevelDifficulty::Easy:
-        return 5;
-    case LevelDifficulty::Average:
-        return 4;
-    default:
-        return int(difficulty);
+// Of fifteen levels after the last one, two are of group 2 and four each of the groups 3 and 4. So these share their
+// levels in that proportion, the hard ones first, and each comes again equally late. Group 0 teaches, and never comes.
+static LevelFTUEDifficultyPool MakePool(const std::vector<LevelDifficulty>& difficulties) {
+    using enum LevelDifficulty;
+    LevelFTUEDifficultyPool pool;
+    for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
+    const auto idsOf = [&](LevelDifficulty difficulty) {
+        GenericList<int32_t> ids;
+        for (std::size_t i = 0; i < difficulties.size(); ++i) {
+            if (difficulties[i] == difficulty) ids.Add(LevelId::Make(LevelPackOrderId::Saga, int(i)));
+        }
+        return ids;
+    };
+    pool.pool.levels[0] = idsOf(VeryEasy);
+    pool.pool.levels[1] = idsOf(Tough);
+    pool.pool.levels[5] = idsOf(Easy);
+    GenericList<int32_t> shared = idsOf(Hard);
+    shared.AddRange(idsOf(Extreme));
+    shared.AddRange(idsOf(Average));
+    for (int i = 0; i < shared.Count(); ++i) {
+        const int fifth = i * 5 / shared.Count();
+        pool.pool.levels[fifth < 1 ? 2 : fifth < 3 ? 3 : 4].Add(shared[i]);
     }
+    return pool;
 }
 
 // Gives the difficulty of each level.
@@ -77,12 +88,7 @@ static std::vector<LevelDifficulty> PackFamily(int family, const std::vector<std
 
 static void PackSaga(const fs::path& folder, const fs::path& content) {
     const auto levels = Base::fromJson<std::vector<std::string>>(Read(folder / "order.json"));
-    LevelFTUEDifficultyPool pool;
-    for (int group = 0; group <= 5; ++group) pool.pool.levels.Add({});
-    int index = 0;
-    for (const LevelDifficulty difficulty : PackFamily(LevelPackOrderId::Saga, levels, folder, content)) {
-        pool.pool.levels[GroupOf(difficulty)].Add(LevelId::Make(LevelPackOrderId::Saga, index++));
-    }
+    const auto pool = MakePool(PackFamily(LevelPackOrderId::Saga, levels, folder, content));
     Write(content / "streaming/SecretsLevelPool.json", Base::toJson(pool));
 }
 

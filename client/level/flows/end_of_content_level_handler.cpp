@@ -33,14 +33,12 @@ std::vector<int> EndOfContentLevelHandler::GetNextLevelIds(const LevelPool& pool
     return ids;
 }
 
-LevelDifficultyLabel EndOfContentLevelHandler::GetNextLevelDifficultyLabel() const {
+LevelDifficultyLabel EndOfContentLevelHandler::GetNextLevelDifficultyLabel() {
     const auto pool = FileCache::GetSecretsLevelPool();
     if (!pool) return LevelDifficultyLabel::None;
     const int progress = GetProgress();
     if (progress < pool->ftueLabels.Count()) return LevelDifficultyLabel(pool->ftueLabels[progress]);
-    if (m_levelDifficultyList.empty()) return LevelDifficultyLabel::None;
-    const int difficulty = m_levelDifficultyList[CycleProgress() % m_levelDifficultyList.size()];
-    return LevelConfiguration::LevelDifficultyToLabel(LevelDifficulty(difficulty));
+    return FileCache::GetLevelDifficultyLabel(GetNextLevelId(pool)); // a group may hold levels of several difficulties
 }
 
 void EndOfContentLevelHandler::EnsureLevelPoolExists() {
@@ -50,16 +48,14 @@ void EndOfContentLevelHandler::EnsureLevelPoolExists() {
 
 bool EndOfContentLevelHandler::PrepareLevelCache(const LevelDifficultyPool& pool) {
     if (m_levelList.empty()) {
-        PrepareLevelCache(pool, m_data.levelDifficultyPattern, m_data.seed, m_data.levelCount, m_levelList,
-                          m_levelDifficultyList);
+        PrepareLevelCache(pool, m_data.levelDifficultyPattern, m_data.seed, m_data.levelCount, m_levelList);
     }
     return !m_levelList.empty();
 }
 
 void EndOfContentLevelHandler::PrepareLevelCache(const LevelDifficultyPool& pool,
                                                  const std::vector<int>& levelDifficultyPattern, int seed,
-                                                 int levelCount, std::vector<int>& levelList,
-                                                 std::vector<int>& difficultyList) {
+                                                 int levelCount, std::vector<int>& levelList) {
     if (pool.levels.IsEmpty()) return;
     GameRandom random(seed);
     std::vector<std::optional<ShuffleState>> shuffles(std::size_t(pool.levels.Count()));
@@ -75,6 +71,5 @@ void EndOfContentLevelHandler::PrepareLevelCache(const LevelDifficultyPool& pool
         if (levels.IsEmpty()) continue;
         levelList.push_back(levels[shuffle->GetCurrent(levels.Count())]);
         shuffle->Next(levels.Count());
-        difficultyList.push_back(difficulty);
     }
 }

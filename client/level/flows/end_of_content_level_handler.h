@@ -26,16 +26,14 @@ public:
     int GetProgress() const;
     int GetNextLevelId(const std::optional<LevelPool>& pool); // -1: there is none
     std::vector<int> GetNextLevelIds(const LevelPool& pool, int numLevelsToGet);
-    LevelDifficultyLabel GetNextLevelDifficultyLabel() const;
+    LevelDifficultyLabel GetNextLevelDifficultyLabel();
     void EnsureLevelPoolExists();                            // at least the one that ships
     bool PrepareLevelCache(const LevelDifficultyPool& pool); // whether there are levels
 
     static void PrepareLevelCache(const LevelDifficultyPool& pool, const std::vector<int>& levelDifficultyPattern,
-                                  int seed, int levelCount, std::vector<int>& levelList,
-                                  std::vector<int>& difficultyList);
+                                  int seed, int levelCount, std::vector<int>& levelList);
 
 private:
-    std::vector<int> m_levelDifficultyList;
     std::vector<int> m_levelList;
     Data m_data;
 };

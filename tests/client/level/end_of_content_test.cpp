@@ -34,14 +34,14 @@ Handler::LevelDifficultyPool pool(int difficulties = 6) {
 TEST(EndOfContent, TheCycleGoesThroughAllLevelsOfADifficultyBeforeOneRepeats) {
     const std::vector<int> pattern = Handler::Data().levelDifficultyPattern;
     for (const int difficulties : {6, 4}) {
-        std::vector<int> levels, difficultyOf;
-        Handler::PrepareLevelCache(pool(difficulties), pattern, 7, 100, levels, difficultyOf);
+        std::vector<int> levels;
+        Handler::PrepareLevelCache(pool(difficulties), pattern, 7, 100, levels);
         ASSERT_EQ(levels.size(), 100u);
         std::map<int, std::set<int>> seen;
         for (std::size_t i = 0; i < levels.size(); ++i) {
-            EXPECT_EQ(difficultyOf[i], std::min(pattern[i % pattern.size()], difficulties - 1));
-            EXPECT_EQ(levels[i] / 10, difficultyOf[i]);
-            std::set<int>& round = seen[difficultyOf[i]];
+            const int difficulty = std::min(pattern[i % pattern.size()], difficulties - 1);
+            EXPECT_EQ(levels[i] / 10, difficulty);
+            std::set<int>& round = seen[difficulty];
             EXPECT_TRUE(round.insert(levels[i]).second) << "level " << levels[i] << " comes again too soon";
             if (round.size() == 5) round.clear();
         }
@@ -89,6 +89,28 @@ TEST(EndOfContent, ItsLevelsAreTheArchiveOnEveryScreen) {
     EXPECT_EQ(textAt(app.find<LevelNumberBadge>(), "Caption"), "Archive");
     app.pressPause();
     EXPECT_EQ(textAt(Kesmar::UI::PopupHost::TopmostPopup(), "Panel/Card/Level"), "Archive 1");
+}
+
+TEST(EndOfContent, NoShippedLevelComesAgainSoonAndEachShowsItsOwnDifficulty) {
+    LevelApp app;
+    const auto player = Player::Instance();
+    player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit);
+    Handler& handler = player->EndOfContentLevelHandler();
+    handler.EnsureLevelPoolExists();
+    const std::vector<std::string> order = Content::LevelOrder();
+    std::map<int, int> last;
+    std::set<LevelDifficultyLabel> labels;
+    for (int i = 0; i < 100; ++i) {
+        player->LocalData().endOfLevelContentProgress = i;
+        const int level = handler.GetNextLevelId(FileCache::GetSecretsLevelPool());
+        if (last.contains(level)) EXPECT_GE(i - last[level], 40) << level;
+        last[level] = i;
+        const auto file = Content::Read<LevelConfiguration>(order.at(std::size_t(LevelId::GetLevelIndex(level))));
+        const auto label = LevelDifficultyLabel(file.difficultyLabel);
+        EXPECT_EQ(handler.GetNextLevelDifficultyLabel(), label) << level;
+        labels.insert(label);
+    }
+    EXPECT_EQ(labels.size(), 3U);
 }
 
 TEST(Difficulty, ShowsInTheInterfaceOfTheNextLevel) {
