@@ -13,6 +13,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/hud/power_up_button_view.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
 #include "client/level_ui/popups/pause_popup.h"
@@ -79,6 +80,10 @@ Task GameStateManager::CoTurnEndedEvents() {
         }
     }
     while (FTUE::IsBlocking() && !Player::Instance()->Data().runtime.cheatHideInLevelTutorials) co_yield nullptr;
+    // Who has skipped the lesson does not hold the tool yet that its move needs.
+    if (m_forcedMoveSuggestion && !m_activePowerUp) {
+        FTUE::Instance()->PerformAction(PowerUpButtonView::ActionOf(m_forcedMoveSuggestion->powerUp));
+    }
 
     const auto& level = m_scene->SceneData().levelData;
     const bool showsFinger = !level || !level->levelFlow || level->levelFlow->ShowTutorialFinger();

@@ -23,7 +23,7 @@ namespace Dunmere {
 using Core::GameShared::UIAction;
 namespace Ingame = GameEvents::Ingame;
 
-static UIAction ActionOfPowerUp(PowerUpType type) {
+UIAction PowerUpButtonView::ActionOf(PowerUpType type) {
     switch (type) {
     case PowerUpType::Hammer:
         return UIAction::ActivateHammer;
@@ -48,7 +48,7 @@ void PowerUpButtonView::SetPowerUp(const PowerUpConfig& config, Ref<GameScene> g
     Listen();
 
     m_ftueActionTarget = Kesmar::GetOrAddComponent<FTUEActionTarget>(object());
-    m_ftueActionTarget->SetAction(ActionOfPowerUp(config.type));
+    m_ftueActionTarget->SetAction(ActionOf(config.type));
     m_background->setSprite(m_difficultyContent->GetContentPowerUp());
 }
 
@@ -111,7 +111,7 @@ void PowerUpButtonView::UpdateInteractability() {
 // By the level's script or by a tutorial.
 bool PowerUpButtonView::IsForced() const {
     if (const auto move = m_gameStateManager->ForcedMove(); move && move->powerUp == m_config.type) return true;
-    return !FTUE::IsAllowedAction(UIAction::None) && FTUE::IsAllowedAction(ActionOfPowerUp(m_config.type));
+    return !FTUE::IsAllowedAction(UIAction::None) && FTUE::IsAllowedAction(ActionOf(m_config.type));
 }
 
 // Presses
@@ -196,7 +196,7 @@ void PowerUpButtonView::RunActionsEnded() {
 }
 
 void PowerUpButtonView::TutorialItemShown(const GameEvents::Tutorial::TutorialItem& item) {
-    if (item.forcedAction != ActionOfPowerUp(m_config.type)) return;
+    if (item.forcedAction != ActionOf(m_config.type)) return;
     SetInteractable();
     m_showFreeBanner = true;
 }

@@ -22,6 +22,8 @@ class GameStateManager;
 // the power-up for free.
 class PowerUpButtonView : public Kesmar::UI::UIView {
 public:
+    static Core::GameShared::UIAction ActionOf(PowerUpType type); // by which a tutorial forces its button
+
     void SetPowerUp(const PowerUpConfig& config, Ref<GameScene> gameScene);
     void Clicked();
     void SetSelected(bool selected);

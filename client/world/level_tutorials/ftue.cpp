@@ -228,7 +228,8 @@ Running FTUE::BeginTutorial(Config config) {
     const Ref<FTUETutorial> tutorial = config->tutorial;
     m_activeConfig = config;
     m_isSkipping = false;
-    m_skipButton->setActive(tutorial->IsSkippable());
+    const bool isToldAgain = tutorial->AlwaysShow() && Player::Instance()->LevelAttempts() > 1;
+    m_skipButton->setActive(tutorial->IsSkippable() || isToldAgain);
     if (tutorial->IsSkippable()) CountClicks();
     Analytics::TutorialStarted(tutorial->name(), tutorial->Version(), config->trigger.funnelIndex,
                                tutorial->IsOptionalForAnalytics());

@@ -185,7 +185,8 @@ void Newcomer::actInWorld() {
 
 void Newcomer::actOnBoard() {
     const bool isForced = runningGame()->ForcedMove().has_value();
-    EXPECT_TRUE(!isForced || FTUE::IsRunning()) << "Nobody says why only one move counts";
+    EXPECT_TRUE(!isForced || FTUE::IsRunning() || FTUE::Instance()->IsSkipping())
+        << "Nobody says why only one move counts";
     if (isForced) return make(app().engine().GetSuggestedMove(true).value());
     // The hints do not look at the goals, and whoever follows them alone loses now and then.
     make(std::ranges::max(scoredMoves(), {}, &ScoredMove::first).second);

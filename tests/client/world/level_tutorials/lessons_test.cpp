@@ -212,3 +212,28 @@ TEST(Lessons, LeavingInTheMiddleLeadsToARetryWithAllButtons) {
         EXPECT_TRUE(app.find("HUD/Safe/Right/Settings")->isActive());
     }
 }
+
+TEST(Lessons, ASecondTryCanSkipTheWordsAndHoldsTheTool) {
+    CareerApp app;
+    app.teachLessons();
+    app.standBefore("lessons/sledgehammer");
+    tapAt(app, app.openStartPopup(), "Panel/Play");
+    const auto canSkip = [] { return below(FTUE::Instance(), "Controls/Safe/Skip")->isActive(); };
+    ASSERT_TRUE(runUntil(app, FTUE::IsBlocking, 30));
+    EXPECT_FALSE(canSkip());
+    untilTurnByLessons(app);
+    app.pressPause();
+    app.answer("Panel/Leave");
+    app.answer("Panel/Leave");
+    app.waitFor<LevelStartPopup>();
+    app.answer("Panel/Play");
+    ASSERT_TRUE(runUntil(app, FTUE::IsBlocking, 30));
+    app.run(2);
+    ASSERT_TRUE(canSkip());
+    tapAt(app, FTUE::Instance(), "Controls/Safe/Skip");
+    app.untilTurn();
+    EXPECT_FALSE(FTUE::IsRunning());
+    app.tap(app.on(GameScene::Instance()->GameStateManager()->ForcedMove().value().target));
+    app.untilTurn();
+    EXPECT_FALSE(GameScene::Instance()->GameStateManager()->ForcedMove());
+}
