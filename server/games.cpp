@@ -5,9 +5,11 @@
 #include "core/meta/game_server_logic.h"
 #include "core/meta/meta_game_host.h"
 #include "core/meta/meta_game_logger.h"
+#include "core/meta/operations/inventory_operations.h"
 #include "core/meta/operations/operation_json.h"
 #include "core/meta/operations/session_operations.h"
 #include "core/meta/operations/single_player_operations.h"
+#include "core/meta/operations/story_operations.h"
 #include "server/accounts.h"
 #include "server/delivery.h"
 #include "server/live_events.h"
@@ -40,11 +42,12 @@ public:
     }
 
     // A state that the client has brought holds what its operations have done. They only must not count later.
-    void Apply(std::int32_t id, Base::JsonView json, bool isInState) {
+    // `next` is the operation behind this one, or empty.
+    void Apply(std::int32_t id, Base::JsonView json, Base::JsonView next, bool isInState) {
         const auto leaveOut = [&](const std::string& why) { LogError("Operation " + std::to_string(id) + " " + why); };
         try {
             const auto operation = ReadOperation(json);
-            if (!IsNew(*operation) || isInState) return;
+            if (!IsNew(*operation) || isInState || IsPaidAlready(*operation, next)) return;
             if (operation->type.starts_with("Cheat") && !m_games.m_allowsCheats) return leaveOut("is a cheat");
             if (IsRepeatedClaim(*operation)) return leaveOut("claims a tier again");
             if (operation->Apply(m_context) != OperationResult::Success) leaveOut("has failed: " + operation->type);
@@ -62,6 +65,15 @@ private:
         return m_games.m_parts.database.Run(
                    "INSERT OR IGNORE INTO operations VALUES (?, ?, ?, ?)",
                    {m_player, std::int64_t(operation.id), operation.timestamp, operation.type}) > 0;
+    }
+
+    // An action of the story is paid for by the operation before it. Who has watched it on another device has paid
+    // there, with the star of a level that is won only once.
+    bool IsPaidAlready(const MetaGameOperation& operation, Base::JsonView next) const {
+        const auto* payment = dynamic_cast<const InventoryWithdrawOperation*>(&operation);
+        if (!payment || payment->consumable != ConsumableType::Stars || !next) return false;
+        const auto action = std::dynamic_pointer_cast<const CutsceneWatchedOperation>(ReadOperation(next));
+        return action && m_context.saveData.WatchedCutscenes.Contains(action->actionId);
     }
 
     bool IsRepeatedClaim(const MetaGameOperation& operation) {
@@ -128,9 +140,12 @@ Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& play
     Applier applier(*this, player, game.state);
     if (!known && !brought.state) applier.InitPlayer();
     applier.BeforeOperations();
-    for (const Base::JsonView operation : request["operations"]) {
+    const Base::JsonView operations = request["operations"];
+    for (auto place = operations.begin(); place != operations.end();) {
+        const Base::JsonView operation = *place;
+        const Base::JsonView next = ++place != operations.end() ? *place : Base::JsonView();
         game.lastOperationId = IdOf(operation);
-        applier.Apply(game.lastOperationId, operation, brought.state.has_value());
+        applier.Apply(game.lastOperationId, operation, next, brought.state.has_value());
     }
     CompleteState(game.state); // a cheat may have brought nulls
     m_parts.shop.HandOver(player, game.state);

@@ -1,9 +1,18 @@
+#include "base/disk.h"
+#include "core/board/config/level_configuration.h"
+#include "core/meta/config/master_configuration.h"
+#include "core/meta/meta_game_logger.h"
 #include "core/meta/operations/bundle_operations.h"
 #include "core/meta/operations/inventory_operations.h"
+#include "core/meta/operations/level_complete_operations.h"
 #include "core/meta/operations/session_operations.h"
 #include "core/meta/operations/single_player_operations.h"
+#include "core/meta/operations/story_operations.h"
 #include "core/wire/billing.h"
 #include "server/support/server_fixture.h"
+
+#include <array>
+#include <random>
 
 namespace {
 
@@ -74,6 +83,69 @@ TEST_F(GameServer, AGameThatTheServerHasLostComesBackWithTheLogin) {
         const Synced synced = SyncText(login.ToJson(), "login");
         EXPECT_EQ(Coins(synced), 9000);
         EXPECT_EQ(synced.lastOperationId, 1);
+    }
+}
+
+std::int64_t StarsOf(const IMetaGameSyncedSaveData& state) {
+    const auto stars = state.Consumables->Find([](const auto& held) { return held->type == "Stars"; });
+    return stars ? stars->Amount() : 0;
+}
+
+TEST_F(GameServer, TakesNoStarsForAnActionThatWasWatchedOnAnotherDevice) {
+    ReachLevel(6);
+    const auto pay = [&] { return Make<InventoryWithdrawOperation>("Stars", 1); };
+    const auto watch = [&](int action) { return Make<CutsceneWatchedOperation>(action, std::nullopt, std::nullopt); };
+    EXPECT_EQ(StarsOf(*Sync({pay(), watch(102), pay(), watch(103)}).state), 3);
+    EXPECT_EQ(StarsOf(*Sync({pay(), watch(102), pay(), watch(103), pay(), watch(104)}).state), 2);
+    EXPECT_EQ(StarsOf(*Sync({pay()}).state), 1);
+}
+
+// A device that plays without a network until it syncs.
+struct Device {
+    IMetaGameSyncedSaveData state;
+    std::vector<std::shared_ptr<MetaGameOperation>> queue;
+
+    void Do(const MasterConfiguration& config, std::shared_ptr<MetaGameOperation> operation) {
+        MetaGameLogger logger;
+        operation->Apply({config, state, nullptr, logger});
+        queue.push_back(std::move(operation));
+    }
+};
+
+TEST_F(GameServer, LevelsPayForTheirStoryOnHoweverManyDevicesTheyArePlayed) {
+    constexpr int Levels = 30;
+    const auto config =
+        Base::fromJson<MasterConfiguration>(Base::Disk::read(options.deliveredFolder + "/masterConfig.json").value());
+    const auto label = [](int level) { return LevelDifficultyLabel(level % 5 == 0 ? level / 5 % 3 : 0); };
+    std::vector<int> costs; // all that the levels give
+    for (int level = 1; level <= Levels; ++level)
+        costs.push_back(label(level) == LevelDifficultyLabel::None ? 1 : 1 + int(label(level)));
+
+    for (unsigned seed = 1; seed <= 5; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        player = Register();
+        nextId = 0;
+        std::array<Device, 2> devices;
+        const auto sync = [&](Device& device) { device.state = *Sync(std::exchange(device.queue, {})).state; };
+        const auto play = [&](Device& device) {
+            const int watched = device.state.WatchedCutscenes.Count(), level = device.state.SagaProgress + 1;
+            if (random() % 4 == 0 && watched < Levels && StarsOf(device.state) >= costs[std::size_t(watched)]) {
+                device.Do(config, Make<InventoryWithdrawOperation>("Stars", costs[std::size_t(watched)]));
+                device.Do(config, Make<CutsceneWatchedOperation>(watched + 1, std::nullopt, std::nullopt));
+            } else if (level <= Levels) {
+                device.Do(config, Make<EmberwickLevelCompleteOperation>(level, label(level), nullptr));
+            }
+        };
+        for (const int longestStretch : {0, 10, 40, 0}) {
+            for (Device& device : devices) sync(device);
+            for (Device& device : devices) {
+                for (unsigned left = random() % (longestStretch + 1); left > 0; --left) play(device);
+            }
+        }
+        for (int left = 0; left < 20 * Levels; ++left) play(devices[1]);
+        sync(devices[1]);
+        EXPECT_EQ(devices[1].state.WatchedCutscenes.Count(), int(costs.size()));
     }
 }
 
