@@ -72,6 +72,11 @@ bool MessageData::IsValid() const {
     return !rewards || (!rewards->empty() && std::ranges::all_of(*rewards, canBeShown));
 }
 
+void MessageData::PutAway() {
+    const auto comesAgain = [](const std::optional<ButtonData>& button) { return button && !button->action; };
+    if (!HasRewards() && !comesAgain(buttonA) && !comesAgain(buttonB)) m_logic.ProcessMessage(*this);
+}
+
 void MessageData::Dispose() {
     download.stop();
     if (!assetImage) return;

@@ -29,6 +29,7 @@ public:
 
     bool IsValid() const;
     bool HasRewards() const { return rewards.has_value(); }
+    void PutAway(); // without a button: it counts as read, unless it has gifts or is to come again
     void Dispose();
 
     std::string titleText, bodyTitleText, bodyText;

@@ -24,6 +24,7 @@ void PlayerCommGenericPopup::SetupComm(std::shared_ptr<MessageData> data, Ref<IP
     m_bodyTitleText->setText(m_data->bodyTitleText);
     m_bodyText->setText(m_data->bodyText);
     SetupButtons();
+    CloseButton()->click.add([message = m_data] { message->PutAway(); }); // the back key presses it too
     SetupMessageType();
     m_counter->setText(m_data->counter);
     SetupReward(*model);

@@ -238,6 +238,17 @@ const Delivery Deliveries[] = {
          player.takeGifts();
          player.readNews();
      }},
+    {"ClosedByTheCrossAndTheBackKey", // which leaves the gifts where they are
+     [](Addressee& player) {
+         player.land();
+         player.answer("Welcome to the case", "Close");
+         player.letter();
+         player.app.key(Engine::Key::Back);
+         player.expectWorldIsFree();
+         player.land();
+         player.claimWelcome();
+         player.takeGifts();
+     }},
     {"SecondLandingRun",
      [](Addressee& player) {
          player.land();
@@ -381,7 +392,11 @@ TEST(Inbox, ThePictureComesWhenItComesAndGoesWithItsLetter) {
         {TestServer::answer(200, "no picture"), false, false},
     };
     Addressee player;
+    const auto comeAgain = [](Mailbox& mailbox) { // although the player has closed the letter
+        elementOf(mailbox.feeds.at(0).messages.at(0), "buttonA").properties["Action"] = "close_not_read";
+    };
     for (const auto& [fault, spins, arrives] : cases) {
+        player.changeNextMail(comeAgain);
         player.server.fail("TownNews.png", fault, 1);
         player.land();
         player.answer("Welcome to the case", "Close");
