@@ -143,5 +143,5 @@ void EnergyBar::Show(const Reading& reading) {
     m_time->setText(reading.secondsLeft ? Kesmar::Formatting::FormatCountdownTournamentTimeWithSpace(
                                               *reading.secondsLeft * Base::Second)
                                         : Kesmar::UI::Localizer::Localize("ENERGY/full"));
-    m_button->setInteractable(reading.energy == 0);
+    m_button->setInteractable(!reading.isInfinite && reading.energy == 0);
 }

@@ -57,4 +57,8 @@ TEST(WorldBars, EnergyCountsDownAndIsSoldOnlyWhenThereIsNone) {
 
     Player::AddMinutesToUnlimitedLives(145);
     EXPECT_EQ(reading(), "|2h 2");
+    app.hold("Energy", 0);
+    EXPECT_EQ(reading(), "|2h 2");
+    tapAt(app, bar, "Body/Button");
+    EXPECT_TRUE(PopupHost::Empty()) << "nobody needs more";
 }
