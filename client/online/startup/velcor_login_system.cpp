@@ -9,6 +9,7 @@
 #include "client/online/startup/player_login_system.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "core/board/runtime/bounded_math.h"
+#include "engine/device/preferences.h"
 
 #include <algorithm>
 
@@ -137,6 +138,17 @@ static bool HasBackendLostPlayer() {
     return failure && failure->ErrorCode == Velcor::Session::ErrorCode::ErrorPlayerNotFound;
 }
 
+// Nothing of an erased game goes to the next player: not what the guide and the story's rewards remember, nor the game
+// that the erased one had begun as a guest.
+static void BeginAnewAsGuest() {
+    const auto player = Player::Instance();
+    player->LoadGuest();
+    player->Reset();
+    player->Save();
+    Engine::Preferences::removeAll();
+    Engine::Preferences::save();
+}
+
 // Reads the list anew, because a login has put its account first.
 static void DropAccounts(const std::set<std::string>& ids) {
     if (ids.empty()) return;
@@ -167,9 +179,12 @@ Task VelcorLoginSystem::CoSavedAccounts() {
             const std::string saveId = isLost ? account.id : Player::GUEST_ID;
             m_needsOtherSave = !m_isBlocking && Player::Instance()->SaveFileUserId() != saveId;
             if (m_needsOtherSave) co_return;
+            if (!isLost) {
+                BeginAnewAsGuest();
+                break;
+            }
             Player::Instance()->Load(saveId);
             ForgetSocialIdentity();
-            if (!isLost) break;
             refused.insert(account.id);
             co_yield Run(CoRegister(account.id));
             if (HasSession()) DropAccounts(refused); // until then the list leads to the save

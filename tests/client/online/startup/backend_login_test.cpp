@@ -11,6 +11,7 @@
 #include "client/support/career_app.h"
 #include "client/support/test_server.h"
 #include "engine/device/dialogs.h"
+#include "engine/device/preferences.h"
 
 #include <gtest/gtest.h>
 #include <map>
@@ -151,7 +152,7 @@ const LoginCase loginCases[] = {
     {"AccountUnknown",        "AB", "A", "",  "PlayerNotFound",                     "restore register", "new(A) [new B]"},
     {"AccountUnknownInPlay",  "A",  "A", "",  "gone PlayerNotFound",                "restore play 10s restore register", "new(A) [new]"},
     {"AccountUnknownAndGone", "A",  "A", "",  "PlayerNotFound gone PlayerNotFound", "restore register play 10s restore register", "new(A) [new]"},
-    {"AccountDeletedInPlay",  "A",  "A", "",  "gone PlayerDeleted PlayerDeleted",   "restore play 10s restore restart restore register", "new(guest) [new]"},
+    {"AccountDeletedInPlay",  "A",  "A", "",  "gone PlayerDeleted PlayerDeleted",   "restore play 10s restore restart restore register", "new() [new]"},
 
     {"LastSession",           "",   "A", "",  "",                                   "restore", "A(A) [A]"},
     {"LastSessionInPlay",     "",   "A", "",  "gone gone",                          "restore play 10s restore 10s restore restart restore", "A(A) [A]"},
@@ -247,8 +248,10 @@ TEST(BackendLogins, BeginAgainWhenTheAccountIsErasedUnderItsDialog) {
     device.server.fail("erasure/state", TestServer::answer(200, R"({"scheduledFor":2000000000})"), 1);
     device.server.fail("erasure/cancel", TestServer::answer(409, R"({"message":"Erasure can not be cancelled"})"));
     device.answer("ok PlayerDeleted");
+    Engine::Preferences::set("RewardLeadIndex", 3);
     EXPECT_EQ(device.watchLogin(), "restore restart restore register");
-    EXPECT_EQ(device.saves(), "new(guest) [new]");
+    EXPECT_EQ(device.saves(), "new() [new]") << "nor is it the game that the erased one had begun as a guest";
+    EXPECT_FALSE(Engine::Preferences::has("RewardLeadIndex"));
 }
 
 TEST(BackendLogins, GoOnWithAnotherSaveWhenTheAccountIsErasedBeforeTheGameServerAnswers) {
@@ -257,5 +260,5 @@ TEST(BackendLogins, GoOnWithAnotherSaveWhenTheAccountIsErasedBeforeTheGameServer
     device.server.fail("/gameserver/", TestServer::answer(401), 1);
     device.answer("ok PlayerDeleted PlayerDeleted");
     EXPECT_EQ(device.watchLogin(), "restore refresh restart restore register");
-    EXPECT_EQ(device.saves(), "new(guest) [new]");
+    EXPECT_EQ(device.saves(), "new() [new]");
 }
