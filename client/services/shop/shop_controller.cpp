@@ -52,7 +52,9 @@ Ref<ShopPopup> ShopController::OpenShop(ShopOpenSource openSource, Action onClos
     if (IsOpen()) return nullptr;
     *m_openSource = openSource;
     const auto popup = PopupHost::Show<ShopPopup>();
-    popup->Setup(std::make_shared<ShopController>(popup, std::make_unique<BillingWrapper>()), std::move(onClose));
+    const auto controller = std::make_shared<ShopController>(popup, std::make_unique<BillingWrapper>());
+    popup->Setup(controller, std::move(onClose));
+    controller->CheckForConsumables(nullptr);
     return popup;
 }
 
@@ -204,7 +206,7 @@ void ShopController::ClaimBundle(const std::string& productName) {
 bool ShopController::HasPendingBundles() { return Engine::Network::isReachable() && PendingBundles().Count() > 0; }
 
 bool ShopController::CheckForConsumables(Action onComplete) {
-    if (!HasPendingBundles()) return false;
+    if (!HasPendingBundles() || !IsValidCatalog()) return false; // without the catalogue they could not be shown
     Kesmar::RunCoroutine(Dunmere::Player::Instance()->object(),
                          CoReplayBundles(shared_from_this(), std::move(onComplete)));
     return true;

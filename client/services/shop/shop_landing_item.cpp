@@ -1,5 +1,6 @@
 #include "client/services/shop/shop_landing_item.h"
 
+#include "client/framework/signals/game_events.h"
 #include "client/framework/views/popup_host.h"
 #include "client/online/session/session_manager.h"
 #include "client/services/shop/shop_controller.h"
@@ -8,6 +9,16 @@
 #include "client/world/world_scene.h"
 
 namespace Highfold::Shop {
+
+void ShopLandingItem::Init() {
+    Signals::Register<Dunmere::GameEvents::StateUpdatedFromServer, &ShopLandingItem::GoodsMayHaveArrived>(this);
+}
+
+void ShopLandingItem::GoodsMayHaveArrived() {
+    const auto world = Dunmere::WorldScene::Instance();
+    if (!world || world->IsEntryFlow() || Dunmere::WorldScene::IsPlayerBusy()) return; // the next landing shows them
+    if (RequireSequence()) Engine::start(world, LandingSequence());
+}
 
 // Without the catalogue the goods could not be shown.
 bool ShopLandingItem::RequireSequence() const {

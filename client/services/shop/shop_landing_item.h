@@ -5,15 +5,18 @@
 
 namespace Highfold::Shop {
 
-// Opens the shop when the player comes to the world while bought goods wait to be shown and claimed.
+// Opens the shop when bought goods wait to be shown and claimed: as the player comes to the world, and when they arrive
+// while he is there and free.
 class ShopLandingItem : public Engine::DataAsset, public ILandingItem {
 public:
-    void Init() override {}
+    void Init() override;
     bool RequireSequence() const override;
     Engine::Routine LandingSequence() override;
     bool IsBlocking() const override { return false; }
 
 private:
+    void GoodsMayHaveArrived();
+
     BOOST_DESCRIBE_CLASS(ShopLandingItem, (Engine::DataAsset), (), (), ())
 };
 

@@ -164,6 +164,8 @@ const Way Ways[] = {
          buyer.expectStoreError("ErrorNetwork");
          buyer->closeShop();
          buyer->run(Velcor::Billing::ReceiptRetrySeconds);
+         buyer->receive();
+         buyer->closeShop();
      }},
     {"ClosedWhileTheStoreSells", 500, 1, 1,
      [](Buyer& buyer) {
@@ -222,6 +224,30 @@ const Way Ways[] = {
          buyer->order("Bundle1");
          buyer->untilShown("Success");
          buyer.kill();
+         buyer->receive(); // in the world, without another level
+         buyer->closeShop();
+     }},
+    {"GameKilledAndTheGameServerLate", 500, 1, 1,
+     [](Buyer& buyer) {
+         buyer->openShop();
+         buyer->order("Bundle1");
+         buyer->untilShown("Success");
+         buyer.server.fail("gameserver/login", TestServer::gone(), 2);
+         buyer.kill();
+         buyer->run(15);
+         buyer->receive();
+         buyer->closeShop();
+     }},
+    {"PendingWhenTheShopOpens", 500, 1, 1,
+     [](Buyer& buyer) {
+         buyer.leavePending("Bundle1");
+         buyer->openStartPopup();
+         buyer->flush();
+         buyer->answer("Panel/Close");
+         buyer->run(0.5f);
+         buyer->openShop();
+         buyer->receive();
+         buyer->closeShop();
      }},
     {"GameKilledAfterTheFlush", 500, 1, 2,
      [](Buyer& buyer) {
@@ -268,11 +294,12 @@ const Way Ways[] = {
      [](Buyer& buyer) {
          buyer.leavePending("Bundle1");
          buyer.leavePending("CoinPack2");
-         buyer->flush();
          auto& goods = ShopApp::config().economyConfig.consumables;
          const auto all = goods;
          goods = all.FindAll([](const auto& good) { return good.type != "PWR_Hammer"; });
-         buyer->land();
+         buyer->flush();
+         buyer->receive();
+         buyer->closeShop();
          EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore + 1400);
          goods = all; // as a later configuration has them
      }},
@@ -298,7 +325,6 @@ const Way Ways[] = {
          buyer.leavePending("Bundle1");
          buyer.leavePending("CoinPack2");
          buyer->flush();
-         Signals::Fire<GameEvents::WorldSceneReady>();
          buyer->untilShown("Success");
          buyer->closeShop();
          buyer.server.fail("operation/wallet", TestServer::gone());
@@ -312,8 +338,8 @@ const Way Ways[] = {
     {"PendingWhileThePlayerIsBusy", 500, 1, 1,
      [](Buyer& buyer) {
          buyer.leavePending("Bundle1");
-         buyer->flush();
          buyer->openStartPopup();
+         buyer->flush();
          Signals::Fire<GameEvents::WorldSceneReady>();
          buyer->run(1);
          EXPECT_FALSE(buyer->shop());
@@ -324,7 +350,6 @@ const Way Ways[] = {
     {"PendingWhileTheGuideWaits", 510, 1, 1, // 10 are for the win
      [](Buyer& buyer) {
          buyer.leavePending("Bundle1");
-         buyer->flush();
          buyer->winAtOnce();
          Engine::Preferences::removeAll();
          ShopApp::config().clientConfig.ftueConfig->ftueGroup = "Tooltips";
