@@ -1,6 +1,7 @@
 #include "client/world/world_scene.h"
 
 #include "client/data/cache/file_cache.h"
+#include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/signals/cutscene_events.h"
@@ -48,11 +49,18 @@ void WorldScene::OnAwake() {
     CutsceneAnalytics::Init();
     Signals::Register<GameEvents::Cutscene::ShowJournalItem, &WorldScene::ShowJournalItemFromCutscene>(this);
     Signals::Register<GameEvents::WorldSceneLoaded, &WorldScene::FlushProgress>(this);
+    Signals::Register<GameEvents::StateUpdatedFromServer, &WorldScene::FollowServer>(this);
 }
 
 void WorldScene::OnDestroy() {
     *s_instance = nullptr;
     SceneView::OnDestroy();
+}
+
+// Another device has told more of it than this one.
+static bool IsStoryBehind() {
+    const auto player = Player::Instance();
+    return player->StoryManager().IsBehind(player->State());
 }
 
 // Arriving
@@ -73,6 +81,9 @@ void WorldScene::OnStart() {
 
 Task WorldScene::CoInit() {
     Signals::Fire<GameEvents::WorldScene::WorldSceneOnStart>();
+    const auto player = Player::Instance();
+    if (IsStoryBehind()) player->StoryManager().RefreshCompletedActions(player->State());
+    GiveMissingStars();
     const Kesmar::CoroutineList tasks = m_gameFlow->Init(*m_data, Player::IsStartOfContent());
     if (!tasks.empty()) co_yield Co::Wait(tasks);
     Engine::Log::info("<<< Initializing world cutscene flow");
@@ -154,6 +165,14 @@ void WorldScene::FlushProgress() {
 }
 
 void WorldScene::OnWorldSceneReady() { Signals::Fire<GameEvents::WorldSceneReady>(); }
+
+void WorldScene::FollowServer() { Kesmar::RunCoroutine(object(), CoFollowServer()); }
+
+// The story of another device may arrive while the world shows that of this one.
+Task WorldScene::CoFollowServer() {
+    while (m_isEntryFlow || IsPlayerBusy()) co_yield nullptr;
+    if (IsStoryBehind()) SceneManager::LoadScene<WorldScene>();
+}
 
 void WorldScene::ReloadScene() { SceneManager::LoadScene<WorldScene>(m_data); }
 

@@ -96,12 +96,15 @@ private:
     };
 
     Task CoInit();
+    void FollowServer();
+    Task CoFollowServer();
     Task CoEntryFlow();
     Task CoEntryFlowCompletion();
     void ShowEndOfContentPopup();
     void HandOverToPlayer();
 
     bool AutoPlayCurrentFlow() const;
+    static void GiveMissingStars();
     void PlayCurrentFlow();
     Engine::Routine CoPlayCutsceneFlow(CutsceneFlow flow);
     Engine::Routine CoProgressionFlow(Bill bill);

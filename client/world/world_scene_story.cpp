@@ -111,6 +111,19 @@ static ConsumableBalance CostOfWatching(WorldScene::Action action) {
     return cost;
 }
 
+// After the last level no more stars come, and a game that has lost some on its way would never end.
+void WorldScene::GiveMissingStars() {
+    const auto player = Player::Instance();
+    MetaGame& metaGame = *player->GetMetaGame();
+    if (metaGame.GameState() != GameState::EndGame) return;
+    std::int64_t missing = -metaGame.GetConsumables(ConsumableType::Stars);
+    for (const Action& action : player->StoryManager().AllActions()) {
+        if (!player->StoryManager().IsActionCompleted(action)) missing += CostOfWatching(action).amount;
+    }
+    if (missing > 0)
+        metaGame.GainConsumables(ConsumableType::Stars, missing, Core::GameShared::ConsumableGainType::Free);
+}
+
 GenericList<std::int32_t> WorldScene::TakeLeads(Action watched) {
     const auto player = Player::Instance();
     GenericList<std::int32_t> leads = std::exchange(m_itemsShown, {});

@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "client/devtools/cheats/cheats_popup.h"
 #include "client/framework/platform/build_info.h"
+#include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -28,6 +29,11 @@ using Dunmere::WorldScene;
 
 static bool Contains(const RadadedorGameFlow::Flows& flows, const ILevelFlow& searched) {
     return std::any_of(flows.begin(), flows.end(), [&](const auto& flow) { return flow->Equals(searched); });
+}
+
+void RadadedorGameFlow::OnAwake() {
+    using Dunmere::GameEvents::StateUpdatedFromServer; // another device may have won levels
+    Signals::Register<StateUpdatedFromServer, &RadadedorGameFlow::UpdateFlows>(this);
 }
 
 Ref<Dunmere::ILocationController> RadadedorGameFlow::LocationController() {

@@ -29,6 +29,8 @@ public:
         std::vector<Ref<Engine::Raycaster>> inputRaycasters;
     };
 
+    void OnAwake() override;
+
     Ref<Engine::SceneObject> Host() const override { return object(); }
     Ref<Dunmere::ILocationController> LocationController() override;
     Ref<Dunmere::IQuestListView> QuestListView() const override;

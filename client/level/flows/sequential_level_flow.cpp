@@ -63,13 +63,4 @@ void RadadedorLevelFlow::GetFlows(std::vector<std::shared_ptr<ILevelFlow>>& list
     list.push_back(std::make_shared<RadadedorLevelFlow>(Player::Instance()));
 }
 
-std::shared_ptr<Dunmere::ILevelFlow> RadadedorLevelFlow::GetLevelFlow(std::int32_t levelId) {
-    std::vector<std::shared_ptr<ILevelFlow>> flows;
-    GetFlows(flows);
-    for (const auto& flow : flows) {
-        if (flow->LevelId() == levelId) return flow;
-    }
-    return nullptr;
-}
-
 } // namespace Highfold

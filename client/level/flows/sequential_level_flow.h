@@ -56,7 +56,6 @@ public:
     using SequentialLevelFlow::SequentialLevelFlow;
 
     static void GetFlows(std::vector<std::shared_ptr<ILevelFlow>>& list); // appends those for the present progress
-    static std::shared_ptr<ILevelFlow> GetLevelFlow(std::int32_t levelId);
 
     std::string ToString() const override { return "RadadedorLevelFlow"; }
 };

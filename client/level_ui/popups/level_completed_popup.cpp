@@ -197,7 +197,7 @@ void LevelCompletedPopup::OnDisappeared() {
         if (m_onReturnToMap) m_onReturnToMap();
     } else if (const auto next = Kesmar::UI::PopupHost::Show<LevelStartPopup>()) {
         next->DisableBadgeAnimation();
-        next->SetupNext(m_sceneView, *m_levelFlow, LevelEndReason::Completed, m_onReturnToMap);
+        next->SetupNext(m_sceneView, LevelEndReason::Completed, m_onReturnToMap);
     }
     Popup::OnDisappeared();
 }

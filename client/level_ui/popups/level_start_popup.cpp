@@ -45,14 +45,12 @@ void LevelStartPopup::SetupRetry(Ref<ISceneView> sceneView, LevelFlow levelFlow,
     m_expression->SetCharacterExpression("Idle 5 b", false, WillLoseLife());
 }
 
-void LevelStartPopup::SetupNext(Ref<ISceneView> sceneView, const ILevelFlow& wonFlow, LevelEndReason reason,
-                                Action onQuit) {
+// Not the level behind the one that was won: another device may have gone further meanwhile.
+void LevelStartPopup::SetupNext(Ref<ISceneView> sceneView, LevelEndReason reason, Action onQuit) {
     m_expression->object()->setActive(false);
     m_reason = reason;
-    // After the end of the content a flow always names the level that comes next.
-    const bool isEndGame = Player::Instance()->GetMetaGame()->GameState() == GameState::EndGame;
-    m_levelFlow = Highfold::RadadedorLevelFlow::GetLevelFlow(wonFlow.LevelId() + (isEndGame ? 0 : 1));
-    if (m_levelFlow) Init(sceneView);
+    m_levelFlow = std::make_shared<Highfold::RadadedorLevelFlow>(Player::Instance());
+    Init(sceneView);
     SetQuitAction(std::move(onQuit));
 }
 

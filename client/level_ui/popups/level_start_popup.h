@@ -45,7 +45,7 @@ public:
     void SetupLevelStart(Ref<ISceneView> sceneView, Ref<Highfold::IMainHUD> mainHud, LevelFlow levelFlow);
     // `onQuit` runs after the close button has closed it.
     void SetupRetry(Ref<ISceneView> sceneView, LevelFlow levelFlow, LevelEndReason reason, Action onQuit);
-    void SetupNext(Ref<ISceneView> sceneView, const ILevelFlow& wonFlow, LevelEndReason reason, Action onQuit);
+    void SetupNext(Ref<ISceneView> sceneView, LevelEndReason reason, Action onQuit);
 
     void PlayButtonPressed();
     void PlayLevel(); // if the player can pay its fee

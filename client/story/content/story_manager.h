@@ -48,6 +48,7 @@ public:
     Task LoadAssetBundles();
     void InitActions(); // once after each reset
     void RefreshCompletedActions(const Core::GameShared::MetaGameHost& metaGameState);
+    bool IsBehind(const Core::GameShared::MetaGameHost& metaGameState) const; // which the server has changed since
     bool Validate() const;
 
     void Reset();

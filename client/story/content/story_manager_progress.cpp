@@ -22,6 +22,11 @@ void StoryManager::RefreshCompletedActions(const MetaGameHost& metaGameState) {
     }
 }
 
+bool StoryManager::IsBehind(const MetaGameHost& metaGameState) const {
+    const auto isNews = [this](int id) { return m_cutsceneActions.contains(id) && !IsActionCompleted(id); };
+    return std::ranges::any_of(metaGameState.WatchedCutscenes, isNews);
+}
+
 static void ApplyAsWatched(const CutsceneActionData& action) {
     Core::GameShared::GenericList<std::int32_t> leads;
     if (action.Lead()) leads.Add(action.Lead()->Id());

@@ -107,6 +107,17 @@ TEST(StoryActions, OneThatCannotBePaidAtItsEndIsNotRecorded) {
     EXPECT_EQ(app.operations, Operations());
 }
 
+TEST(StoryActions, AfterTheLastLevelThereAreStarsForAllThatAreLeft) {
+    StoryApp app;
+    const int afterAllLevels = app.config().clientConfig.endOfContentLevelLimit + 1;
+    app.standAfter(3, 2, afterAllLevels - 1);
+    EXPECT_EQ(app.held(ConsumableType::Stars), 2);
+    for (const int held : {2, 9}) {
+        app.standAfter(3, held, afterAllLevels);
+        EXPECT_EQ(app.held(ConsumableType::Stars), std::max(held, 3 + 1 + 1 + 2 + 1));
+    }
+}
+
 TEST(StoryActions, NewChaptersAreAnnouncedOnce) {
     StoryApp app;
     Player::Instance()->LocalData().endOfStoryContentShownActionId = 10;
