@@ -11,6 +11,7 @@
 #include "core/meta/operations/meta_game_operation.h"
 #include "core/wire/game_server.h"
 
+#include <algorithm>
 #include <map>
 #include <tuple>
 
@@ -69,7 +70,8 @@ Running ClientOperationManager::SendQueue(RequestType requestType, const std::sh
     const ClientOperationSaveData& queue = SavedQueue();
     m_currentSyncStatus = SyncStatus::Syncing;
     m_sendingRequestType = requestType;
-    m_sendingOperationIndex = queue.index - 1;
+    // The counter may have been set forward since the newest was made.
+    m_sendingOperationIndex = queue.operations.empty() ? queue.index - 1 : queue.operations.back()->id;
     LogSync("Sending OperationQueue to server, op index: " + Base::toText(m_sendingOperationIndex) + ", ops in queue:" +
             Base::toText(QueueSize()) + ", request type" + std::string(Base::enumName(requestType)));
 
@@ -164,10 +166,12 @@ void ClientOperationManager::Merge(const LoginResponse& answer) {
 void ClientOperationManager::Acknowledge(int lastOperationId) {
     ClientOperationSaveData& queue = SavedQueue();
     const std::string sent = Base::toText(m_sendingOperationIndex);
-    if (lastOperationId == m_sendingOperationIndex) {
+    const auto isSent = [&](const auto& operation) { return operation->id <= m_sendingOperationIndex; };
+    // Who has sent none may be told the last one of another device.
+    if (lastOperationId == m_sendingOperationIndex || std::ranges::none_of(queue.operations, isSent)) {
         LogSync("Server accepted sent operations, removing up to index " + sent);
         m_lastPlayerResponse = PlayerResponseStatus::Success;
-        std::erase_if(queue.operations, [&](const auto& operation) { return operation->id <= lastOperationId; });
+        std::erase_if(queue.operations, isSent);
     } else {
         LogSync("Server rejected part of sent operations - sent up to " + sent + ", server accepted up to " +
                 Base::toText(lastOperationId));

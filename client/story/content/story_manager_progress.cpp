@@ -22,8 +22,13 @@ void StoryManager::RefreshCompletedActions(const MetaGameHost& metaGameState) {
     }
 }
 
+// The way to the next chapter is no news: the player has taken it back if that chapter cannot be loaded.
 bool StoryManager::IsBehind(const MetaGameHost& metaGameState) const {
-    const auto isNews = [this](int id) { return m_cutsceneActions.contains(id) && !IsActionCompleted(id); };
+    const auto isNews = [this](int id) {
+        const auto known = m_cutsceneActions.find(id);
+        return known != m_cutsceneActions.end() && !IsActionCompleted(id) &&
+               known->second->ActionType() != CutsceneActionType::Go;
+    };
     return std::ranges::any_of(metaGameState.WatchedCutscenes, isNews);
 }
 

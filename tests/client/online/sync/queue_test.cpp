@@ -176,6 +176,19 @@ TEST_F(OperationQueue, APartialRejectLeavesOnlyWhatTheServerHas) {
     }
 }
 
+TEST_F(OperationQueue, WhatAnotherDeviceHasSentRejectsNothing) {
+    const Running empty = beginFlush(edited([](LoginResponse& answer) { answer.lastOperationId = 5000; }));
+    earn(1);
+    app.until(empty);
+    EXPECT_EQ(app.held("Coins"), coins + 1);
+    const Running flush = beginFlush();
+    earn(10);
+    app.until(flush);
+    EXPECT_EQ(app.held("Coins"), coins + 11);
+    app.flush();
+    app.expectInSync();
+}
+
 TEST_F(OperationQueue, AnAnswerThatIsRefusedChangesNothing) {
     const std::pair<const char*, TestServer::Fault> cases[] = {
         {"500", TestServer::answer(500)},
