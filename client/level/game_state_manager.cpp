@@ -156,22 +156,27 @@ void GameStateManager::SetInputEnabled(bool enabled, const std::string& tag) {
 }
 
 void GameStateManager::Move(Point from, Point to) {
-    auto& locked = m_scene->GridView()->LockedTiles();
     const auto command = std::make_shared<Core::GameShared::MoveCommand>(from.x, from.y, to.x, to.y);
-    const NewSwap swap{command, GetTileId(from), GetTileId(to)};
-    m_newSwaps.push_back(swap);
-    locked.insert(swap.source);
-    locked.insert(swap.target);
+    m_newSwaps.push_back({command, TilesOf(*command)});
     RunOrKeep(command);
 }
 
 void GameStateManager::TriggerTile(Point point) {
-    m_scene->GridView()->LockedTiles().insert(GetTileId(point));
     RunOrKeep(std::make_shared<Core::GameShared::TriggerTileCommand>(point.x, point.y));
 }
 
 void GameStateManager::HardIAPPurchased(const std::string& id) {
     RunOrKeep(std::make_shared<Core::GameShared::HardIAPPurchasedCommand>(id));
+}
+
+std::vector<int> GameStateManager::TilesOf(const CommandInput& command) const {
+    if (const auto* move = dynamic_cast<const Core::GameShared::MoveCommand*>(&command)) {
+        return {GetTileId({move->fromX, move->fromY}), GetTileId({move->toX, move->toY})};
+    }
+    if (const auto* tap = dynamic_cast<const Core::GameShared::TriggerTileCommand*>(&command)) {
+        return {GetTileId({tap->x, tap->y})};
+    }
+    return {};
 }
 
 // The engine throws at a command that comes after the level's end. A power-up that it has still to run may win it.
@@ -186,8 +191,10 @@ void GameStateManager::RunOrKeep(Command command) {
         DestroyTutorialFinger();
         StopSuggest();
     }
+    const std::vector<int> tiles = TilesOf(*command);
+    m_scene->GridView()->LockedTiles().insert(tiles.begin(), tiles.end());
     if (m_actionHandler->IsBusy()) {
-        m_pendingCommands.push_back(std::move(command));
+        m_pendingCommands.push_back({std::move(command), tiles});
     } else if (CanRun(*command)) {
         RunCommand(std::move(command), true);
     } else {
@@ -229,14 +236,10 @@ void GameStateManager::Step() {
 
     // A move may win on the spot, so what came after it waits until the engine has run it.
     while (!m_pendingCommands.empty() && !m_nextMove) {
-        const Command command = m_pendingCommands.front();
+        const GivenCommand next = m_pendingCommands.front();
         m_pendingCommands.pop_front();
-        const auto hasLostTiles = [&](const NewSwap& swap) { // others have come to their cells meanwhile
-            if (swap.command != command) return false;
-            const auto& move = static_cast<const Core::GameShared::MoveCommand&>(*command);
-            return GetTileId({move.fromX, move.fromY}) != swap.source || GetTileId({move.toX, move.toY}) != swap.target;
-        };
-        if (std::ranges::none_of(m_newSwaps, hasLostTiles)) RunCommand(command, false);
+        const bool hasLostTiles = TilesOf(*next.command) != next.tiles; // others have come to their cells meanwhile
+        if (!hasLostTiles) RunCommand(next.command, false);
     }
     m_nextMove = nullptr;
 
@@ -272,18 +275,19 @@ void GameStateManager::Fail(const std::exception& error) {
 }
 
 void GameStateManager::TilesSwapped(int id1, int id2) {
-    std::erase_if(m_newSwaps, [=](const NewSwap& swap) {
-        return (swap.source == id1 && swap.target == id2) || (swap.source == id2 && swap.target == id1);
+    std::erase_if(m_newSwaps, [=](const GivenCommand& swap) {
+        return swap.tiles == std::vector{id1, id2} || swap.tiles == std::vector{id2, id1};
     });
 }
 
 // The tiles of a swap change places on the screen before the engine has its say. It refuses one that came too late.
 void GameStateManager::ReturnRefusedSwaps() {
     const Ref<GridInput> input = m_scene->GridInput();
-    std::erase_if(m_newSwaps, [&](const NewSwap& swap) {
-        if (std::ranges::find(m_pendingCommands, swap.command) != m_pendingCommands.end()) return false;
-        input->ReturnTile(swap.source);
-        input->ReturnTile(swap.target);
+    std::erase_if(m_newSwaps, [&](const GivenCommand& swap) {
+        if (std::ranges::find(m_pendingCommands, swap.command, &GivenCommand::command) != m_pendingCommands.end()) {
+            return false;
+        }
+        for (const int tile : swap.tiles) input->ReturnTile(tile);
         return true;
     });
 }

@@ -194,17 +194,18 @@ private:
     static constexpr const char* RunInputs = "RunInputs";
     static constexpr const char* RunTessik = "RunTessik";
 
-    // Two tiles that are shown in each other's place before the engine has agreed.
-    struct NewSwap {
+    // A command, and the tiles that it was given for.
+    struct GivenCommand {
         Command command;
-        int source, target; // their ids
+        std::vector<int> tiles; // as `TilesOf` gives them
     };
 
     void RunActionsEnded();
     void SceneStart() { m_isTransitioningToScene = false; }
     void SwapStart() { m_pauseSuggest = true; }
     void SwapCancel() { m_pauseSuggest = false; }
-    bool CanRun(const CommandInput& command) const; // without meeting the end of the level
+    std::vector<int> TilesOf(const CommandInput& command) const; // ids, in the cells of a swap or a tap
+    bool CanRun(const CommandInput& command) const;              // without meeting the end of the level
     void RunOrKeep(Command command);
     void TurnEnded();
     bool CanShowForcedMove() const;
@@ -227,9 +228,9 @@ private:
     Ref<GameScene> m_scene; // that it belongs to
     Ref<GameActionHandler> m_actionHandler;
     Command m_lastInput;
-    std::deque<Command> m_pendingCommands; // came while the playback was busy
-    Command m_nextMove;                    // the engine has it and runs it in its next step
-    std::vector<NewSwap> m_newSwaps;
+    std::deque<GivenCommand> m_pendingCommands; // came while the playback was busy
+    Command m_nextMove;                         // the engine has it and runs it in its next step
+    std::vector<GivenCommand> m_newSwaps;       // shown before the engine has agreed
     const PowerUpConfig* m_activePowerUp = nullptr;
     LuckConfiguration m_currentLuckConfig;
     Ref<Kesmar::FPSCounter> m_fpsCounter;

@@ -153,6 +153,7 @@ void GameStateManager::RunPlaybackCommand(const Command& command, int nextStepTo
     if (command->command == GameCommand::ActivatePowerUp) {
         BuyPowerUp(static_cast<const Core::GameShared::ActivatePowerUpCommand&>(*command).powerUp);
     }
+    if (command->command == GameCommand::Move) m_newSwaps.push_back({command, TilesOf(*command)});
     const bool wasPaused = m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount();
     RunCommand(command, true);
     m_playbackWaitForStep = nextStepToWait;

@@ -32,11 +32,20 @@ public:
         const auto move = engine().GetSuggestedMove(false);
         game()->Move(move->source, move->target);
     }
+    void makeDud() { // which the engine refuses
+        Point from(0, 0);
+        const auto makesNothing = [&] {
+            const Point to = from + Point(1, 0);
+            return game()->CanMove(from, to) && !game()->IsValidMove(from, to);
+        };
+        while (!makesNothing()) ++from.x;
+        game()->Move(from, from + Point(1, 0));
+    }
 };
 
 } // namespace
 
-// Also a move that was made while the board still fell comes at its moment.
+// Also a move that was made while the board still fell comes at its moment, and one that was refused is taken back.
 TEST(Replay, ComesToTheSameEndOnTheBoard) {
     ReplayApp app;
     for (int turn = 0; turn < 3; ++turn) {
@@ -44,6 +53,7 @@ TEST(Replay, ComesToTheSameEndOnTheBoard) {
         const auto playback = GameScene::Instance()->GameActionHandler();
         while (playback->IsBusy() && app.engine().StepCount() < 3) app.step();
         if (const auto move = app.engine().GetSuggestedMove(false)) app.game()->Move(move->source, move->target);
+        if (turn == 1) app.makeDud();
         app.untilTurn();
     }
     const InputLog log = InputLog::FromJson(app.game()->Inputs().ToJson());
