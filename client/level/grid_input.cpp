@@ -105,9 +105,7 @@ bool GridInput::CanMove(int id, Point position) const {
     return view ? view->id == id : id <= 0; // another view is still on its way
 }
 
-bool GridInput::IsInPlace(CrossPosition key) const {
-    return m_game->GetTileId(m_movableTiles[key].position) == m_movableTiles[key].id;
-}
+bool GridInput::IsInPlace(const TilePosition& tile) const { return m_game->GetTileId(tile.position) == tile.id; }
 
 void GridInput::InitTouch(Point centre) {
     const int id = m_game->GetTileId(centre);
@@ -127,6 +125,7 @@ void GridInput::InitTouch(Point centre) {
 
 void GridInput::OnLateUpdate() {
     if (!m_game->Gamelogic()) return;
+    if (m_tapSelected && !IsInPlace(*m_tapSelected)) DeselectCell();
     const bool isBusy = m_actionHandler->HasUpcomingBoosterHits() || m_actionHandler->HasUpcomingPowerUpActivations();
     const bool isSwapping = m_startedSwap || (m_commitTask && !m_commitTask->IsFinished()); // dragged, or tapped
     const Point centre = m_movableTiles[Center].position;
@@ -135,7 +134,7 @@ void GridInput::OnLateUpdate() {
         if (tile.id <= 0) continue;
         const bool wasMovable = tile.movable;
         tile.movable =
-            !isBusy && !m_gridView->LockedTiles().contains(tile.id) && IsInPlace(CrossPosition(key)) &&
+            !isBusy && !m_gridView->LockedTiles().contains(tile.id) && IsInPlace(tile) &&
             (key == Center ? m_game->CanStartMove(centre.x, centre.y) : m_game->CanMove(centre, tile.position));
         const bool isMoved = std::find(m_moved.begin(), m_moved.end(), key) != m_moved.end();
         if (wasMovable && !tile.movable && isSwapping && isMoved) {
@@ -163,8 +162,10 @@ bool GridInput::IsTouchingWith(const Engine::PointerEvent& event) const {
 }
 
 void GridInput::pointerDown(const Engine::PointerEvent& event) {
-    // A swap is made a frame after its tiles have arrived, and a press in between must not take it back.
-    if (event.button != 0 || m_swapping || (m_commitTask && !m_commitTask->IsFinished()) || IsTouching()) return;
+    if (event.button != 0 || IsTouching()) return;
+    FinishSwap();
+    // That may have begun a turn. Only a lesson wants its end before the next move.
+    if (GameScene::Instance()->InputLocks().contains(GameStateManager::FORCED_MOVE_INPUT_LOCK_TAG)) return;
     if (!m_moved.empty()) {
         CancelMove(false);
         return;
@@ -193,7 +194,7 @@ void GridInput::drag(const Engine::PointerEvent& event) {
         InitTouch(cell);
         return;
     }
-    if (m_gridView->LockedTiles().contains(m_movableTiles[Center].id) || !IsInPlace(Center)) {
+    if (m_gridView->LockedTiles().contains(m_movableTiles[Center].id) || !IsInPlace(m_movableTiles[Center])) {
         CancelTouch();
         return;
     }
@@ -233,21 +234,26 @@ void GridInput::pointerUp(const Engine::PointerEvent& event) {
 
     if (m_inputType == InputType::PowerUpTap) {
         const Point target = PointerToGridCoordinates(event.position);
-        const bool isUsed = m_game->PowerUpTargeted(target);
+        const bool isHidden = m_gridView->IsOffScreen(target);
+        const bool isUsed = !isHidden && m_game->PowerUpTargeted(target);
         DeselectCell();
-        const auto cell = m_gridView->GetCellView(target);
+        const auto cell = isHidden ? nullptr : m_gridView->GetCellView(target);
         if (!isUsed && !(cell && cell->Exists())) Signals::Fire<Ingame::PowerUpClickedOutsideGrid>();
         return;
     }
 
-    const std::optional<Point> selected = m_tapSelectedCellCoordinate;
+    if (!IsInPlace(m_movableTiles[Center])) { // it has fallen under the finger
+        SetGlow(ViewOf(Center), false);
+        return;
+    }
+    const std::optional<TilePosition> selected = m_tapSelected;
     bool isHandled = false;
-    if (selected && Point::ManhattanDistance(*selected, from) <= 1) {
-        InitTouch(*selected);
+    if (selected && Point::ManhattanDistance(selected->position, from) <= 1) {
+        InitTouch(selected->position);
         const CrossPosition key = *GetCrossPosition(from);
         if (m_movableTiles[Center].movable && m_movableTiles[key].movable) {
             if (key != Center) StartSwap(key);
-            StartCommit(*selected);
+            StartCommit(selected->position);
             isHandled = true;
         }
     }
@@ -271,14 +277,14 @@ void GridInput::appFocused(bool focused) {
 
 void GridInput::SelectCell(Point cell) {
     m_gridView->SetCellSelected(cell.x, cell.y, true, CellSelectionSprite::Target);
-    m_tapSelectedCellCoordinate = cell;
+    m_tapSelected = {m_game->GetTileId(cell), cell};
 }
 
 void GridInput::DeselectCell() {
-    if (!m_tapSelectedCellCoordinate) return;
-    const Point cell = *std::exchange(m_tapSelectedCellCoordinate, std::nullopt);
-    SetGlow(m_gridView->GetGridObjectView<TileView>(cell.x, cell.y), false);
-    m_gridView->SetCellSelected(cell.x, cell.y, false, CellSelectionSprite::Target);
+    if (!m_tapSelected) return;
+    const TilePosition tile = *std::exchange(m_tapSelected, std::nullopt);
+    SetGlow(m_gridView->GetGridObjectView<TileView>(tile.id), false);
+    m_gridView->SetCellSelected(tile.position.x, tile.position.y, false, CellSelectionSprite::Target);
 }
 
 void GridInput::SetGlow(Ref<TileView> view, bool glows) {
@@ -305,6 +311,7 @@ void GridInput::CancelMove(bool immediate) {
 void GridInput::CancelTouch() {
     ClearMatchHighlight();
     SetGlow(ViewOf(Center), false);
+    if (!m_moved.empty()) SetGlow(ViewOf(m_moved.back()), false); // the second of two taps
     CancelMove(true);
     EndTouch();
 }
@@ -318,6 +325,7 @@ void GridInput::CancelMoveFromCommit() {
 void GridInput::ReturnTile(int id) {
     const auto view = m_gridView->GetGridObjectView<TileView>(id);
     if (!view) return;
+    view->CancelTweens(); // it may still be on its way
     view->SetSortingOrder(0);
     Tween::moveLocal(view, m_gridView->PointToPosition(view->Position()), 0.2f).on(GameTimeManager::GameGridClock());
 }
@@ -458,6 +466,13 @@ void GridInput::ClearBoosterHighlight() {
 
 // Making the move
 
+// A fast finger is at its next tile before the last two have arrived.
+void GridInput::FinishSwap() {
+    m_swapping = false;
+    if (m_commitTask && !m_commitTask->IsFinished()) m_commitTask->UpdateCoroutine(*GameTimeManager::GameClock());
+    m_swapping = false; // what is refused glides back meanwhile
+}
+
 void GridInput::StartCommit(Point fromCell) {
     if (m_commitTask) m_commitTask->Stop();
     m_commitTask =
@@ -471,7 +486,7 @@ Task GridInput::CoCommitMove(Point fromCell, bool isSwap) {
     if (m_moved.size() == 2) {
         const TilePosition other = m_movableTiles[m_moved.back()];
         SetGlow(ViewOf(m_moved.back()), false);
-        if (!IsInPlace(Center) || !IsInPlace(m_moved.back())) {
+        if (!IsInPlace(m_movableTiles[Center]) || !IsInPlace(other)) {
             CancelMoveFromCommit();
         } else if (m_inputType == InputType::PowerUpSwap) {
             m_startedSwap = false;
@@ -500,6 +515,7 @@ Task GridInput::CoCommitMove(Point fromCell, bool isSwap) {
 void GridInput::TileLocked(int id) {
     if (m_isCommittingMove) return;
     if (std::find(m_highlightedMatches.begin(), m_highlightedMatches.end(), id) == m_highlightedMatches.end()) return;
+    if (m_moved.empty()) return ClearMatchHighlight(); // the swap is made, and a touch by now is for other tiles
     CancelTouch();
 }
 

@@ -69,7 +69,7 @@ private:
     bool IsTouchingWith(const Engine::PointerEvent& event) const;
     void InitTouch(Point centre);
     bool CanMove(int id, Point position) const;
-    bool IsInPlace(CrossPosition key) const; // the engine still has the tile where the touch found it
+    bool IsInPlace(const TilePosition& tile) const;                  // the engine still has it where the touch found it
     std::optional<CrossPosition> GetCrossPosition(Point cell) const; // none: a diagonal one
     Ref<TileView> ViewOf(CrossPosition position) const;
 
@@ -82,6 +82,7 @@ private:
     void MoveTile(const Translation& translation, bool immediate, float duration);
     void ShowMatches(Point source, Point target);
     void HandleSwappingBooster(const GridMove& move);
+    void FinishSwap();
     void StartCommit(Point fromCell);
     Task CoCommitMove(Point fromCell, bool isSwap);
     void TileLocked(int id);
@@ -102,8 +103,8 @@ private:
     std::array<TilePosition, CrossPositions> m_movableTiles;
     std::vector<CrossPosition> m_moved; // what the preview has swapped: none, or the pressed cell and another
     Point m_currentDragGridCoordinate;
-    std::optional<Point> m_tapSelectedCellCoordinate;
-    bool m_startedSwap = false; // the finger has left the pressed cell
+    std::optional<TilePosition> m_tapSelected; // or aimed at
+    bool m_startedSwap = false;                // the finger has left the pressed cell
     bool m_hasPreviewed = false;
     bool m_swapping = false; // the preview moves
     Running m_swapTask, m_commitTask;

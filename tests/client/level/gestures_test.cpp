@@ -16,6 +16,7 @@
 #include "core/board/config/static_configuration.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/rules/goals/economy.h"
+#include "engine/motion/clip_player.h"
 
 #include <functional>
 #include <gtest/gtest.h>
@@ -275,6 +276,72 @@ TEST(Gestures, ASwapThatWaitsIsPutBackWhenOthersHaveComeToItsCells) {
     EXPECT_EQ(app.commands(), commands);
     EXPECT_EQ(app.engine().MovesLeft(), movesLeft);
     app.expectBoardShowsEngine();
+}
+
+TEST(Gestures, ATapThatWaitsIsDroppedWhenItsTileHasFallen) {
+    Gestures app;
+    app.open(textLevel({"RGBPORGB", "GBPORG-P", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
+    app.untilTurn();
+    const Point pen(6, 5);
+    const int tile = app.game()->GetTileId(pen);
+    const Gestures::Swap match = app.swap(true, {{pen, pen}});
+    app.game()->Move(match.from, match.to);
+    ASSERT_TRUE(GameScene::Instance()->GameActionHandler()->IsBusy());
+    const PowerUpConfig& hammer = app.game()->StaticConfiguration().powerUps[0];
+    Player::Instance()->GetMetaGame()->Cheats().SetConsumables(hammer.price.type, 1);
+    app.game()->SetActivePowerUp(&hammer);
+    ASSERT_TRUE(app.game()->PowerUpTargeted(pen - Point(0, 1)));
+    const int commands = app.commands();
+    app.game()->TriggerTile(pen);
+    app.untilTurn();
+    app.run(0.4f);
+    EXPECT_EQ(app.commands(), commands);
+    EXPECT_TRUE(app.board()->GridObjectExists(tile));
+    app.expectBoardShowsEngine();
+}
+
+// Whether it is selected or still under the finger. At the next touch it glows again.
+TEST(Gestures, ATappedTileThatFallsLosesItsGlow) {
+    for (const bool isHeld : {true, false}) {
+        SCOPED_TRACE(isHeld);
+        Gestures app;
+        app.open(textLevel({"RGBPORGB", "GBPORGBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
+        app.untilTurn();
+        const Gestures::Swap match = app.swap(true);
+        const Point top(3, 6);
+        const auto tile = app.board()->GetGridObjectView<TileView>(top.x, top.y);
+        const auto glows = [&] { return tile->getInChildren<Engine::ClipPlayer>()->isPlaying("ColourGlowing"); };
+        app.press(app.on(top));
+        app.run(0.5f);
+        if (!isHeld) app.release();
+        app.run(0.5f);
+        ASSERT_TRUE(glows());
+        app.game()->Move(match.from, match.to);
+        app.untilTurn();
+        app.release();
+        app.run(1);
+        ASSERT_NE(tile->Position(), top);
+        EXPECT_FALSE(glows());
+        app.press(app.on(tile->Position()));
+        app.run(0.5f);
+        EXPECT_TRUE(glows());
+    }
+}
+
+// Behind its frame a tall board goes on.
+TEST(Gestures, AHammerOnTheFrameIsPutAway) {
+    Gestures app;
+    app.open("saga/38", 1);
+    app.untilTurn();
+    const PowerUpConfig& hammer = app.game()->StaticConfiguration().powerUps[0];
+    Player::Instance()->GetMetaGame()->Cheats().SetConsumables(hammer.price.type, 1);
+    app.game()->SetActivePowerUp(&hammer);
+    Point cell(4, 0); // just below the rows that show
+    while (app.board()->IsOffScreen(cell + Point(0, 1))) ++cell.y;
+    const int commands = app.commands();
+    app.tap(app.on(cell));
+    EXPECT_EQ(app.commands(), commands);
+    EXPECT_EQ(app.signals().back(), "Ingame.PowerUpClickedOutsideGrid");
 }
 
 TEST(Gestures, APowerUpThatIsReleasedAfterTheEndIsNotUsed) {
