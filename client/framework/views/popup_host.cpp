@@ -5,6 +5,7 @@
 #include "client/framework/support/scene_object_extensions.h"
 #include "client/framework/support/transform_extensions.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/framework/views/spinner_popup.h"
 #include "engine/drawing/scene/camera.h"
 #include "engine/input/event_system.h"
 #include "engine/interface/button.h"
@@ -64,7 +65,7 @@ Ref<Popup> PopupHost::ShowPopup(const Engine::Class& type, ContentTable content,
     if (!popup->IsTooltip() && popup->canvas->sortingLayer() != CriticalLayer) {
         RunCoroutine(popup->object(), CoSetSorting(popup->canvas));
     }
-    if (!popup->IsDisappearing()) {
+    if (!popup->IsDisappearing() && !Engine::as<Dunmere::SpinnerPopup>(popup)) { // a wait comes and goes in silence
         if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->PostEvent("SFX/UI/PopupOpen");
     }
     Signals::Fire<KesmarEvents::PopupOpened>(popup);
