@@ -62,7 +62,9 @@ bool Parser::ReadHeader(const std::string& line) {
         m_play.title = {m_match[2]};
         m_play.set = m_match[3];
     } else if (m_match(line, episode)) {
+        if (!m_play.episode.english.empty()) m_source.Fail("a chapter begins one episode at most");
         m_play.episode = {m_match[1]};
+        m_play.episodeSource = m_source;
     } else if (m_match(line, notebook)) {
         m_play.notebook = Item{m_source, m_match.Number(1), "Lead", m_match[2], {m_match[3]}, {m_match[4]}};
     } else if (m_match(line, text)) {

@@ -99,6 +99,7 @@ struct Screenplay {
     Source source;
     int number = 0; // 0: the intro
     Text episode;   // that begins with this chapter, if one does
+    Source episodeSource;
     Text title;
     std::string set;
     std::optional<Item> notebook;

@@ -103,7 +103,6 @@ private:
     const Stock& m_stock;
     std::map<std::string, std::string> m_files;
     Texts m_allTexts, m_chapterTexts;
-    std::set<int> m_actionIds, m_itemIds;
     std::map<std::string, std::string> m_portraits;       // by person
     std::map<std::string, std::set<std::string>> m_skins; // by person
     List m_chapters, m_sceneMappings;
@@ -114,7 +113,6 @@ void Writer::AddText(Texts::Group Texts::*group, const std::string& key, const T
 }
 
 void Writer::AddItem(const Item& item) {
-    if (item.id == 0 || !m_itemIds.insert(item.id).second) item.source.Fail("an item needs an id of its own, above 0");
     const std::string name = "item_" + std::to_string(item.id), picture = m_stock.Picture(item.picture, item.source);
     AddText(&Texts::items, name, item.title);
     AddText(&Texts::items, name + "_description", item.text);
@@ -130,8 +128,6 @@ void Writer::AddActions(const Screenplay& play) {
     const auto groups = play.Groups();
     for (std::size_t i = 0; i < groups.size(); ++i) {
         for (const Action* action : groups[i]) {
-            if (action->id == 0 || !m_actionIds.insert(action->id).second)
-                action->source.Fail("an action needs an id of its own, above 0");
             List next, alternatives;
             if (i + 1 < groups.size()) {
                 for (const Action* other : groups[i + 1]) next.push_back(ActionAsset(*other));
@@ -221,7 +217,10 @@ void Writer::AddChapter(const Screenplay& play) {
     const std::string id = ChapterId(play), scene = "Story_" + id;
     const int episode = play.number == 0 ? 0 : 1;
     m_chapterTexts = {};
-    if (!play.episode.english.empty()) AddText(&Texts::episodes, "episode" + std::to_string(episode), play.episode);
+    if (!play.episode.english.empty()) {
+        if (!m_allTexts.episodes.empty()) play.episodeSource.Fail("the story has one episode, which has its name");
+        AddText(&Texts::episodes, "episode" + std::to_string(episode), play.episode);
+    }
     AddText(&Texts::chapters, id, play.title);
     for (const auto& [key, text] : play.texts) AddText(&Texts::dialogues, key, text);
 
@@ -299,8 +298,33 @@ std::map<std::string, std::string> Writer::Finish() {
 
 } // namespace
 
+// Saves hold the ids of actions and of journal items, so no two may share one.
+static void RefuseSharedIds(const std::vector<std::pair<int, const Source*>>& ids) {
+    std::map<int, const Source*> taken;
+    for (const auto& [id, source] : ids) taken.emplace(id, source);
+    for (const auto& [id, source] : ids) {
+        if (id == 0) source->Fail("an id is above 0");
+        const Source& first = *taken.at(id);
+        if (&first == source) continue;
+        int free = id;
+        while (taken.contains(free)) ++free;
+        source->Fail(std::to_string(id) + " is taken by " + first.file + ":" + std::to_string(first.line) + "; " +
+                     std::to_string(free) + " is free");
+    }
+}
+
 std::map<std::string, std::string> MakeStoryFiles(const std::vector<Screenplay>& plays, const Stock& stock) {
     if (plays.empty()) throw std::runtime_error("There is no screenplay");
+    std::vector<std::pair<int, const Source*>> actions, items;
+    for (const Screenplay& play : plays) {
+        if (play.notebook) items.emplace_back(play.notebook->id, &play.notebook->source);
+        for (const Action& action : play.actions) {
+            actions.emplace_back(action.id, &action.source);
+            if (action.lead) items.emplace_back(action.lead->id, &action.lead->source);
+        }
+    }
+    RefuseSharedIds(actions);
+    RefuseSharedIds(items);
     Writer writer(stock);
     for (const Screenplay& play : plays) writer.AddChapter(play);
     return writer.Finish();
