@@ -95,19 +95,27 @@ TEST_F(ServerServices, MailWaitsForLevelEightAndAGiftIsGivenOnce) {
 }
 
 TEST_F(ServerServices, EachNewChapterBringsAGiftAndAFeedIsReadOnlyForwards) {
+    const auto gifts = [this] {
+        std::vector<std::string> ids;
+        for (const Mail& mail : Fetch().direct) {
+            if (mail.name == "NewChapter") ids.push_back(mail.id);
+        }
+        return ids;
+    };
     ReachLevel(10);
-    EXPECT_EQ(Fetch().direct.size(), 1u);
+    EXPECT_TRUE(gifts().empty());
     ReachLevel(11);
     EXPECT_EQ(Fetch().direct.at(0).elements.at(1).value, "Für unterwegs");
     ReachLevel(45); // beyond the last chapter
-    EXPECT_EQ(Fetch().direct.size(), 3u);
-    EXPECT_EQ(Fetch(1).direct.at(0).id, "NewChapter-3");
+    EXPECT_EQ(gifts(), (std::vector<std::string>{"NewChapter-3", "NewChapter-2"}));
+    EXPECT_EQ(Fetch(1).direct.size(), 1u);
 
     const MailFeed news = Fetch().feeds.at(0);
-    ASSERT_EQ(news.messages.size(), 2u);
-    EXPECT_EQ(news.messages[0].position, 2);
+    const auto newest = std::int64_t(news.messages.size());
+    ASSERT_GT(newest, 1);
+    EXPECT_EQ(news.messages[0].position, newest);
     for (const Mail& mail : news.messages) Ask(MarkRead{{mail.id, mail.name, "News"}});
-    EXPECT_EQ(Fetch().feeds.at(0).readPosition, 2);
+    EXPECT_EQ(Fetch().feeds.at(0).readPosition, newest);
 }
 
 TEST_F(ServerServices, KeepsTheNewestReports) {

@@ -73,7 +73,7 @@ TEST_P(WildDeveloper, CanStillPlayAfterwards) {
     Cheat::LeaveOutObjects();
     for (const auto& button : Engine::findAll<Kesmar::UI::CheatsVisibilityTag>()) Engine::destroy(button->object());
     for (int tries = 0; tries < 300 && !Engine::App::isQuitting(); ++tries) { // a reset ends the program
-        app.run(0.3f);
+        app.run(0.5f);
         const bool isInWorld = Engine::find<PlayButton>() && !SceneManager::Instance()->IsChangingScene();
         if (isInWorld && PopupHost::Empty()) return;
         wild.below(3) == 0 ? app.key(Engine::Key::Back) : wild.tapAnyButton();

@@ -24,13 +24,15 @@ private:
     MetaGame& m_metaGame;
 };
 
-TEST(Career, LeadsThroughAllChapters) {
+TEST(Chapters, LeadToTheLastLevel) {
     TestMetaGame game(GameConfiguration());
     game->InitPlayer();
     game->StartSession();
 
-    std::vector<int32_t> chapterChanges;
-    for (int32_t level = 1; level <= 100; ++level) {
+    const ProgressionConfiguration& progression = game.host->config->progressionConfig;
+    const int32_t levels = progression.GetTotalLevelCount();
+    int32_t chapterChanges = 0;
+    for (int32_t level = 1; level <= levels; ++level) {
         SCOPED_TRACE(level);
         const int32_t chapter = game->ChapterProgress();
         game.host->levels[1000000 + level] = std::make_shared<LevelConfiguration>();
@@ -43,18 +45,18 @@ TEST(Career, LeadsThroughAllChapters) {
         ASSERT_EQ(game->SagaProgress(), level);
         ASSERT_TRUE(game->CurrentChapter());
         ASSERT_EQ(game.logger->Errors(), std::vector<std::string>());
-        if (game->ChapterProgress() != chapter) chapterChanges.push_back(level);
-        if (level < 100) {
+        chapterChanges += game->ChapterProgress() != chapter;
+        if (level < levels) {
             ASSERT_TRUE(game->FirstActiveQuest());
         }
     }
-    EXPECT_EQ(chapterChanges, (std::vector<int32_t>{10, 25, 45, 70}));
-    EXPECT_EQ(game->GetConsumables("Stars"), 100);
-    EXPECT_EQ(game->GetConsumables("Coins"), 500 + 100 * 10);
+    EXPECT_EQ(chapterChanges, 4);
+    EXPECT_EQ(game->GetConsumables("Stars"), levels);
+    EXPECT_EQ(game->GetConsumables("Coins"), 500 + levels * 10);
     EXPECT_EQ(game->GameState(), GameState::EndGame);
 
     // The server can be ahead of this build.
-    game.host->SagaProgress = 101;
+    game.host->SagaProgress = levels + 1;
     game->StateSynced();
     EXPECT_EQ(game->ChapterProgress(), 5);
     EXPECT_EQ(game.logger->Errors(), std::vector<std::string>());

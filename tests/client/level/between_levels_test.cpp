@@ -45,9 +45,9 @@ Standing standing() {
 }
 
 // Begins in a level: the first, or one that a developer has named.
-class Career : public CareerApp {
+class BetweenLevels : public CareerApp {
 public:
-    explicit Career(int level = 0) {
+    explicit BetweenLevels(int level = 0) {
         if (level > 0) {
             RadadedorGameLauncher::Launch(level);
             SceneManager::LoadScene<WorldScene>();
@@ -73,8 +73,8 @@ std::int64_t coinsFor(const GenericList<ConsumableBalance>& rewards) {
 
 } // namespace
 
-TEST(Career, FromTheFirstLevelToTheThird) {
-    Career app;
+TEST(BetweenLevels, FromTheFirstLevelToTheThird) {
+    BetweenLevels app;
     Standing expected = standing();
     const auto won = [&] {
         const auto flow = GameScene::Instance()->SceneData().levelData->levelFlow;
@@ -126,8 +126,8 @@ TEST(Career, FromTheFirstLevelToTheThird) {
     EXPECT_EQ(standing(), expected);
 }
 
-TEST(Career, LeavingBeforeTheFirstMoveIsFree) {
-    Career app;
+TEST(BetweenLevels, LeavingBeforeTheFirstMoveIsFree) {
+    BetweenLevels app;
     const Standing before = standing();
     app.leave();
     app.untilLevel();
@@ -135,29 +135,29 @@ TEST(Career, LeavingBeforeTheFirstMoveIsFree) {
 }
 
 // What an attempt takes from a player who had all his energy and took a booster along.
-TEST(Career, EachWayOutOfALevelHasItsPrice) {
+TEST(BetweenLevels, EachWayOutOfALevelHasItsPrice) {
     struct Case {
         const char* name;
-        std::function<void(Career&)> act;
+        std::function<void(BetweenLevels&)> act;
         int energy, boosters, failures;
     };
     const Case cases[] = {
-        {"left before the first move", [](Career& app) { app.leave(); }, 0, 0, 0},
-        {"left after a move", [](Career& app) { app.makeMove(), app.untilTurn(), app.leave(); }, 1, 1, 0},
+        {"left before the first move", [](BetweenLevels& app) { app.leave(); }, 0, 0, 0},
+        {"left after a move", [](BetweenLevels& app) { app.makeMove(), app.untilTurn(), app.leave(); }, 1, 1, 0},
         {"lost",
-         [](Career& app) {
+         [](BetweenLevels& app) {
              app.useUpMoves();
              app.answer("Panel/GiveUp");
              app.answer("Panel/Close");
          },
          1, 1, 1},
-        {"lost and begun again", [](Career& app) { app.useUpMoves(), app.answer("Panel/GiveUp"), app.play(); }, 1, 1,
-         2},
-        {"won", [](Career& app) { app.win(); }, 0, 1, 0},
+        {"lost and begun again", [](BetweenLevels& app) { app.useUpMoves(), app.answer("Panel/GiveUp"), app.play(); },
+         1, 1, 2},
+        {"won", [](BetweenLevels& app) { app.win(); }, 0, 1, 0},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
-        Career app;
+        BetweenLevels app;
         const Player& player = *Player::Instance();
         player.GetMetaGame()->GainConsumables("BST_RocketBomb", 3, Core::GameShared::ConsumableGainType::Free);
         const std::int64_t energy = held("Energy"), boosters = held("BST_RocketBomb");
@@ -174,8 +174,8 @@ TEST(Career, EachWayOutOfALevelHasItsPrice) {
     }
 }
 
-TEST(Career, GoesOnAfterTheLastLevel) {
-    Career app;
+TEST(BetweenLevels, GoesOnAfterTheLastLevel) {
+    BetweenLevels app;
     const auto player = Player::Instance();
     player->GetMetaGame()->Cheats().SetSagaProgress(player->MasterConfig()->clientConfig.endOfContentLevelLimit);
     app.leave();
@@ -197,8 +197,8 @@ TEST(Career, GoesOnAfterTheLastLevel) {
     EXPECT_EQ(player->LocalData().endOfLevelContentProgress, 0);
 }
 
-TEST(Career, ADeveloperOpensAnyLevel) {
-    Career app(7);
+TEST(BetweenLevels, ADeveloperOpensAnyLevel) {
+    BetweenLevels app(7);
     const Standing before = standing();
     EXPECT_EQ(app.level(), 7);
     app.makeMove();
@@ -209,8 +209,8 @@ TEST(Career, ADeveloperOpensAnyLevel) {
     EXPECT_EQ(standing(), before);
 }
 
-TEST(Career, GoesOnAfterAMoveThatTheRulesRefuse) {
-    Career app(7);
+TEST(BetweenLevels, GoesOnAfterAMoveThatTheRulesRefuse) {
+    BetweenLevels app(7);
     app.untilTurn();
     GameScene::Instance()->GameStateManager()->Move({2, 2}, {2, 2});
     app.untilTurn(5);
