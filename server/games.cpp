@@ -28,8 +28,8 @@ static void CompleteState(IMetaGameSyncedSaveData& state) {
 class Games::Applier : private IMetaGameOperationCallbacks, private MetaGameLogger {
 public:
     Applier(const Games& games, const std::string& player, IMetaGameSyncedSaveData& state)
-        : m_games(games), m_events(games.m_parts.events), m_player(player),
-          m_context{games.m_parts.delivery.Configuration(), state, this, *this} {}
+        : m_games(games), m_events(games.m_parts.events),
+          m_player(player), m_context{games.m_parts.delivery.Configuration(), state, this, *this} {}
 
     void InitPlayer() {
         CompleteState(m_context.saveData);
@@ -130,22 +130,24 @@ static std::int32_t IdOf(Base::JsonView operation) {
 Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& player, Base::JsonView request) {
     const std::optional<Game> known = Find(player);
     Game game = known.value_or(Game());
-    Dunmere::Network::Data::LoginResponse brought; // a request spells the client's game as an answer does the server's
-    if (!known) Base::read(brought, request);
-    if (brought.state) {
-        game.state = *brought.state;
+    const Base::JsonView broughtState = request["state"];
+    const bool isBrought = !known && broughtState && !broughtState.isNull();
+    if (isBrought) {
+        Dunmere::Network::Data::ClientGame brought;
+        Base::read(brought, request);
+        game.state = brought.state;
         game.lastOperationId = brought.lastOperationId;
-        if (brought.singlePlayerEvents) m_parts.events.TakeOver(player, *brought.singlePlayerEvents);
+        m_parts.events.TakeOver(player, brought.singlePlayerEvents);
     }
     Applier applier(*this, player, game.state);
-    if (!known && !brought.state) applier.InitPlayer();
+    if (!known && !isBrought) applier.InitPlayer();
     applier.BeforeOperations();
     const Base::JsonView operations = request["operations"];
     for (auto place = operations.begin(); place != operations.end();) {
         const Base::JsonView operation = *place;
         const Base::JsonView next = ++place != operations.end() ? *place : Base::JsonView();
         game.lastOperationId = IdOf(operation);
-        applier.Apply(game.lastOperationId, operation, next, brought.state.has_value());
+        applier.Apply(game.lastOperationId, operation, next, isBrought);
     }
     CompleteState(game.state); // a cheat may have brought nulls
     m_parts.shop.HandOver(player, game.state);

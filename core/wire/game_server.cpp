@@ -45,19 +45,19 @@ std::string ClientOperationRequest::ToJson() const {
     json.beginList();
     for (const auto& operation : operations) Core::GameShared::WriteOperation(*operation, json);
     json.endList();
-    if (state) {
+    if (game) {
         json.key("lastOperationId");
-        json.integer(lastOperationId);
+        json.integer(game->lastOperationId);
         json.key("state");
-        Base::CustomField<Core::Wire::ServerState>::write(*state, json);
+        Base::CustomField<Core::Wire::ServerState>::write(game->state, json);
         json.key("singlePlayerEvents");
-        Base::write(Base::typeOf<decltype(singlePlayerEvents)>, &singlePlayerEvents, json);
+        Base::write(Base::typeOf<decltype(game->singlePlayerEvents)>, &game->singlePlayerEvents, json);
     }
     json.endObject();
     return text;
 }
 
-static void CheckAnswerRanges(Base::JsonView json) {
+static void CheckRanges(Base::JsonView json) {
     const auto check = [](Base::JsonView number, std::int64_t least, std::int64_t most) {
         if (number && !number.isNull() && (number.integer() < least || number.integer() > most)) {
             number.fail("Out of range");
@@ -67,8 +67,10 @@ static void CheckAnswerRanges(Base::JsonView json) {
     check(json["lastOperationId"], -1, LoginResponse::HighestId);
 }
 
-void LoginResponse::describe(Base::Record& record) { record.checkedBy(CheckAnswerRanges); }
+void ClientGame::describe(Base::Record& record) { record.checkedBy(CheckRanges); }
+void LoginResponse::describe(Base::Record& record) { record.checkedBy(CheckRanges); }
 
 } // namespace Dunmere::Network::Data
 
+template const Base::Record& Base::recordOf<Dunmere::Network::Data::ClientGame>();
 template const Base::Record& Base::recordOf<Dunmere::Network::Data::LoginResponse>();

@@ -45,16 +45,24 @@ template<> struct Base::CustomField<Core::Wire::ServerState> {
 
 namespace Dunmere::Network::Data {
 
+// How the client's game stands after all its operations. Its members stand among those of the request.
+struct ClientGame {
+    std::int32_t lastOperationId = -1;
+    Core::Wire::ServerState state;
+    std::vector<Core::Wire::LiveEvent> singlePlayerEvents;
+
+    static void describe(Base::Record& record); // an id out of range does not decode
+};
+BOOST_DESCRIBE_STRUCT(ClientGame, (), (lastOperationId, state, singlePlayerEvents))
+
 // The body of login, apply and wallet alike.
 struct ClientOperationRequest {
     std::string configSignature;
     std::vector<std::shared_ptr<Core::GameShared::MetaGameOperation>> operations; // oldest first
 
-    // Of a login, when the operations alone do not explain the client's game: how it stands after them. It counts only
-    // for a player of whom the server has no game, because it has lost its database.
-    std::optional<Core::Wire::ServerState> state{};
-    std::int32_t lastOperationId = -1;
-    std::vector<Core::Wire::LiveEvent> singlePlayerEvents{};
+    // Of a login, when the operations alone do not explain it. It counts only for a player of whom the server has no
+    // game, because it has lost its database.
+    std::optional<ClientGame> game{};
 
     std::string ToJson() const;
 };
@@ -92,4 +100,5 @@ BOOST_DESCRIBE_STRUCT(ErrorResponse, (), (status, message, requestId, instance))
 
 } // namespace Dunmere::Networking
 
+extern template const Base::Record& Base::recordOf<Dunmere::Network::Data::ClientGame>();
 extern template const Base::Record& Base::recordOf<Dunmere::Network::Data::LoginResponse>();

@@ -93,9 +93,8 @@ static std::string BodyOf(const std::string& path, const GameServer::Operations&
     Network::Data::ClientOperationRequest request{player->MasterConfig()->signature, operations};
     const auto& queue = player->Data().clientOperations;
     if (path == GameServerPath::Login && queue.index > std::int32_t(queue.operations.size())) {
-        request.state = Core::Wire::ServerState{player->State()};
-        request.lastOperationId = queue.index - 1;
-        for (const auto& event : player->Data().singlePlayerEvents) request.singlePlayerEvents.push_back(*event);
+        request.game = {queue.index - 1, {player->State()}, {}};
+        for (const auto& event : player->Data().singlePlayerEvents) request.game->singlePlayerEvents.push_back(*event);
     }
     return request.ToJson();
 }
