@@ -3,6 +3,7 @@
 #include "client/data/bundles/asset_download_popup.h"
 #include "client/data/content_database.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -179,9 +180,9 @@ Running ContentDatabase::LoadBundles(BundleNames bundles, ResultCallback callbac
                                 self->CoLoadBundles(std::move(bundles), std::move(callback), loadMethod));
 }
 
-static Ref<AssetDownloadPopup> ShowDownloadPopup(std::int64_t bytes, std::shared_ptr<std::optional<bool>> answer) {
+static Ref<AssetDownloadPopup> ShowDownloadPopup(std::int64_t bytes, Kesmar::Awaited<bool> answer) {
     const auto popup = Kesmar::UI::PopupHost::Instantiate<AssetDownloadPopup>(
-        {{"downloadSize", bytes}, {"OnYes", [answer] { *answer = true; }}, {"OnNo", [answer] { *answer = false; }}});
+        {{"downloadSize", bytes}, {"OnYes", [answer] { answer(true); }}, {"OnNo", [answer] { answer(false); }}});
     SceneLoadSpinnerPopup::Adopt(popup);
     return popup;
 }
@@ -205,10 +206,10 @@ Task ContentDatabase::CoLoadBundles(BundleNames bundles, ResultCallback callback
 
     Ref<AssetDownloadPopup> popup;
     if (downloads && total > 0) {
-        const auto answer = std::make_shared<std::optional<bool>>();
+        const Kesmar::Awaited<bool> answer;
         popup = ShowDownloadPopup(total, answer);
-        while (!*answer && popup) co_yield nullptr;
-        if (!answer->value_or(false)) {
+        while (!answer && popup) co_yield nullptr;
+        if (!answer || !*answer) {
             if (popup) popup->Close();
             co_return callback(false);
         }

@@ -8,6 +8,7 @@
 #include "client/framework/platform/build_info.h"
 #include "client/framework/signals/ingame_events.h"
 #include "client/framework/support/gzip_stream_util.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/level/flows/level_flow.h"
@@ -142,10 +143,9 @@ Task GameStateManager::CoRunInputs(GenericList<InputLog::Input> inputs) {
 }
 
 Task GameStateManager::CoRunPlaybackCommand(Command command, int nextStepToWait) {
-    const auto isMade = std::make_shared<bool>(false);
-    const auto onMoveMade = [isMade] { *isMade = true; };
-    m_scene->GridView()->ShowPlaybackFinger(*command, onMoveMade);
-    while (!*isMade) co_yield nullptr;
+    const Kesmar::Awaited<> isMade;
+    m_scene->GridView()->ShowPlaybackFinger(*command, isMade);
+    while (!isMade) co_yield nullptr;
     RunPlaybackCommand(command, nextStepToWait);
 }
 

@@ -1,6 +1,7 @@
 #include "client/data/configuration/game_data.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/services/events/single_player_event.h"
@@ -80,9 +81,9 @@ Engine::Routine Player::ProcessReward(std::string title, std::string subText, bo
     while (popup) co_yield Engine::NextFrame(); // not its close action, which `CloseAll` leaves out
 
     const auto hud = Highfold::MainHud::Instance();
-    const auto isDone = std::make_shared<bool>(false);
-    if (hud) hud->GiveRewardsSequence(items, [isDone] { *isDone = true; });
-    while (hud && !*isDone) co_yield Engine::NextFrame();
+    const Kesmar::Awaited<> isDone;
+    if (hud) hud->GiveRewardsSequence(items, isDone);
+    while (hud && !isDone) co_yield Engine::NextFrame();
 }
 
 void Player::SendRewardAnalytics(const Rewards& items) {

@@ -2,6 +2,7 @@
 
 #include "base/fields.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
@@ -59,9 +60,9 @@ void PlayerModel::AnimateReward(const PlayerCommRewards& rewards, std::function<
 
 Engine::Routine PlayerModel::AnimateRewardSequence(PlayerCommRewards rewards) {
     const auto hud = Highfold::MainHud::Instance();
-    const auto isDone = std::make_shared<bool>(false);
-    AnimateReward(rewards, [isDone] { *isDone = true; });
-    while (hud && !*isDone) co_yield Engine::NextFrame(); // a HUD that goes with its scene never calls back
+    const Kesmar::Awaited<> isDone;
+    AnimateReward(rewards, isDone);
+    while (hud && !isDone) co_yield Engine::NextFrame(); // a HUD that goes with its scene never calls back
 }
 
 void PlayerModel::StartHelpDesk() {

@@ -1,5 +1,6 @@
 #include "client/devtools/cheats/google_debug_popup.h"
 
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/accounts/google_sign_in_manager.h"
 #include "engine/device/device.h"
@@ -35,12 +36,11 @@ void GoogleDebugPopup::TestSignIn() { Kesmar::RunCoroutine(object(), CoTestSignI
 Task GoogleDebugPopup::CoTestSignIn() {
     m_status = "In Progress";
     UpdateInfo();
-    const auto outcome = std::make_shared<std::optional<SignIn::Outcome>>();
-    SignIn::request(GoogleSignInManager::NetworkName,
-                    [outcome](const SignIn::Answer& answer) { *outcome = answer.outcome; });
-    while (!*outcome) co_yield nullptr;
+    const Kesmar::Awaited<SignIn::Answer> answer;
+    SignIn::request(GoogleSignInManager::NetworkName, answer);
+    while (!answer) co_yield nullptr;
     static constexpr const char* Names[] = {"Success", "Error", "Canceled"};
-    m_status = std::string(Names[int(**outcome)]) + " (done)";
+    m_status = std::string(Names[int(answer->outcome)]) + " (done)";
     UpdateInfo();
 }
 

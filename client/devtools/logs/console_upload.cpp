@@ -5,6 +5,7 @@
 #include "client/devtools/cheats/debug_popup.h"
 #include "client/devtools/logs/console.h"
 #include "client/devtools/logs/log_text.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/tasks/coroutine_runner.h"
@@ -137,16 +138,16 @@ Task Console::CoSendLogVelcor(Upload upload) {
     const auto reading = Engine::Background::run([path = CACHE_PATH_TEMP()] { return Engine::Files::read(path); });
     while (!reading->isDone()) co_yield Co::Wait(0.2f);
     std::optional<std::string>& text = reading->result();
-    const auto id = std::make_shared<std::optional<std::int64_t>>(); // the answer may come after the task was stopped
+    const Kesmar::Awaited<std::int64_t> id;
     if (isWritten && text) {
         if (text->size() > upload.lastBytes) text->erase(0, text->size() - upload.lastBytes);
-        Post(Attachments(*text, upload.screenshot), [id](std::int64_t answer) { *id = answer; });
+        Post(Attachments(*text, upload.screenshot), id);
     } else {
         DebugPopup::Show("Error", "Failed to read log");
-        *id = -1;
+        id(-1);
     }
-    while (!*id) co_yield nullptr;
-    if (upload.callback) upload.callback(**id);
+    while (!id) co_yield nullptr;
+    if (upload.callback) upload.callback(*id);
 }
 
 std::vector<GameLogs::Item> Console::Attachments(const std::string& gameLog, Jpeg screenshot) const {

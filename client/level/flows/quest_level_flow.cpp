@@ -2,6 +2,7 @@
 
 #include "client/data/content_database.h"
 #include "client/framework/signals/game_events.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/level/flows/game_flow.h"
 #include "client/level_ui/hud/level_number_badge.h"
@@ -113,7 +114,7 @@ bool QuestLevelFlow::ShouldInitSceneStartQuestCompletion(const WorldSceneData& d
 }
 
 Task QuestLevelFlow::CoInitSceneStartQuestCompletion(IGameFlow* gameFlow) {
-    const auto isShown = std::make_shared<bool>(false);
+    const Kesmar::Awaited<> isShown;
     const auto show = [this, self = shared_from_this(), gameFlow, isShown] {
         TryInitQuest(*gameFlow, true);
         if (!m_quest.locationId.empty()) {
@@ -121,10 +122,10 @@ Task QuestLevelFlow::CoInitSceneStartQuestCompletion(IGameFlow* gameFlow) {
             gameFlow->LocationController()->SetLocationBackground(ContentDatabase::FindLocation(m_quest.locationId),
                                                                   false);
         }
-        *isShown = true;
+        isShown();
     };
     gameFlow->LocationController()->WaitLocationBackgroundTextureCaching(m_quest.locationId, show);
-    while (!*isShown) co_yield nullptr;
+    while (!isShown) co_yield nullptr;
     m_questCompletedFlowHandler->Init(m_quest, *this, *gameFlow);
 }
 

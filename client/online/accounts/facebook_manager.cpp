@@ -4,6 +4,7 @@
 #include "client/data/player.h"
 #include "client/devtools/cheats/debug_popup.h"
 #include "client/framework/signals/game_events.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/session/session_manager.h"
 #include "engine/device/device.h"
@@ -86,16 +87,16 @@ Task FacebookManager::CoLogin(LoginCallback callback) {
     }
 
     m_isLoggingIn = true;
-    const auto answer = std::make_shared<std::optional<SignIn::Answer>>();
-    SignIn::request(NetworkName, [answer](const SignIn::Answer& given) { *answer = given; });
-    while (!answer->has_value()) co_yield nullptr;
+    const Kesmar::Awaited<SignIn::Answer> answer;
+    SignIn::request(NetworkName, answer);
+    while (!answer) co_yield nullptr;
     m_isLoggingIn = false;
 
-    const SignIn::Outcome outcome = (*answer)->outcome;
+    const SignIn::Outcome outcome = answer->outcome;
     const auto result = outcome == SignIn::Outcome::Success ? Success
                         : outcome == SignIn::Outcome::Error ? Error
                                                             : Canceled;
-    if (result == Error) Log::info("Facebook login errored out: " + (*answer)->error);
+    if (result == Error) Log::info("Facebook login errored out: " + answer->error);
     Log::info("Facebook login result:\n" + std::string(Base::enumName(result)));
     callback(result);
 }

@@ -6,7 +6,8 @@
 
 namespace Highfold {
 
-// Refuses a sign-in that comes before the backend login. It connects nothing: `SessionManager::ConnectAfterLogin` does.
+// Refuses a sign-in that comes before the backend login. Nothing uses it yet, and it connects nothing:
+// `SessionManager::ConnectAfterLogin` does.
 class SignInManager {
 public:
     static void Connect(Dunmere::Analytics::LoginEntryPoint entryPoint, const std::function<void()>& onSuccess,

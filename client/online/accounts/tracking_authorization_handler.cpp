@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/online/backend/tracking_authorization.h"
 #include "client/services/analytics/analytics.h"
 
@@ -54,12 +55,12 @@ static Task CoCheckTracking(std::shared_ptr<TrackingAuthorization> authorization
     Engine::Log::info("Asking for tracking permission with in game popup");
     ++Dunmere::Player::Instance()->LocalData().appTracking.requestedTimes;
     Engine::Log::info("Asking for tracking permission with native dialog");
-    const auto isAnswered = std::make_shared<bool>(false);
+    const Kesmar::Awaited<> isAnswered;
     authorization->RequestAuthorization([isAnswered](TrackingAuthorization::Status status) {
         Engine::Log::info("RequestAuthorization status: " + std::string(Base::enumName(status)));
-        *isAnswered = true;
+        isAnswered();
     });
-    while (!*isAnswered && !authorization->IsDisposed()) co_yield nullptr; // a new login drops the answer
+    while (!isAnswered && !authorization->IsDisposed()) co_yield nullptr; // a new login drops the answer
 
     const auto status = TrackingAuthorization::GetStatus();
     Engine::Log::info("TrackingAuthorization status: " + std::string(Base::enumName(status)));

@@ -8,6 +8,7 @@
 #include "client/framework/platform/json_processor.h"
 #include "client/framework/signals/game_events.h"
 #include "client/framework/support/string_utils.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/delivery/asset_request.h"
@@ -128,10 +129,10 @@ Task AssetUpdateSystem::CoGetAppConfig() {
 Task AssetUpdateSystem::CoCacheAppConfig() {
     if (!m_fetchedMasterConfig) co_return;
     if (!PlayerLoginSystem::HasFinished()) m_appConfigStatus = Dunmere::AppConfigStatus::Fetched;
-    const auto isCached = std::make_shared<bool>(false);
+    const Kesmar::Awaited<> isCached;
     FileCache::CacheMasterConfigurationAsync(m_fetchedMasterConfig, Kesmar::StringUtils::MD5(m_fetchedMasterConfigJson),
-                                             [isCached] { *isCached = true; });
-    while (!*isCached) co_yield nullptr;
+                                             isCached);
+    while (!isCached) co_yield nullptr;
 }
 
 // Files

@@ -1,5 +1,6 @@
 #include "base/fields.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -123,11 +124,11 @@ Task SessionManager::CoDisconnect(NetworkProvider provider, bool shouldRestartSe
     const auto spinner = PopupHost::Show<SpinnerPopup>(
         {{"message", "Unlinking " + std::string(Base::enumName(provider)) + " from Velcor..."},
          {"overrideSortingLayer", std::string(PopupHost::CriticalLayer)}});
-    const auto answer = std::make_shared<std::optional<bool>>();
-    RemoveNetwork(provider, [answer](bool isRemoved) { *answer = isRemoved; });
-    while (!answer->has_value()) co_yield nullptr;
+    const Kesmar::Awaited<bool> answer;
+    RemoveNetwork(provider, answer);
+    while (!answer) co_yield nullptr;
 
-    const bool isRemoved = **answer;
+    const bool isRemoved = *answer;
     if (isRemoved) {
         if (spinner) spinner->SetMessage("Logging out of Apple and restarting session...");
         if (provider == NetworkProvider::ProviderSignInWithApple) Player::DisconnectApple();

@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/accounts/facebook_manager.h"
 #include "client/online/backend/billing.h"
@@ -168,12 +169,13 @@ Task VelcorLoginSystem::CoSavedAccounts() {
         co_return;
     }
 
+    const std::function<void()> restored = [this] { TakeAccount(true); };
     std::set<std::string> refused;
     for (const Player::PlayerListItem& account : accounts) {
         const Request restore = [&](SessionManager& session, SessionManager::ResultCallback answer) {
             session.RestorePlayer(account.refreshToken, std::move(answer));
         };
-        co_yield Ask("restore", restore, &VelcorLoginSystem::OnRestored);
+        co_yield Ask("restore", restore, restored);
         if (m_velcorLoginResult == Result::PlayerNotFoundError) {
             const bool isLost = HasBackendLostPlayer();
             const std::string saveId = isLost ? account.id : Player::GUEST_ID;
@@ -207,7 +209,8 @@ Task VelcorLoginSystem::CoSavedAccounts() {
 
 Task VelcorLoginSystem::CoLastSession() {
     const Request restore = &SessionManager::RestoreLastSession;
-    co_yield Ask("restore", restore, &VelcorLoginSystem::OnRestored);
+    const std::function<void()> restored = [this] { TakeAccount(true); };
+    co_yield Ask("restore", restore, restored);
     if (HasFailedOnNetwork()) OnNetworkFailure(Player::GUEST_ID);
     if (DropSessionIfRefused()) co_yield Run(CoRegister(Player::GUEST_ID));
 }
@@ -218,8 +221,9 @@ Task VelcorLoginSystem::CoRollBack() {
     const Request restore = [&](SessionManager& session, SessionManager::ResultCallback answer) {
         session.RestorePlayer(token, std::move(answer));
     };
+    const std::function<void()> rolledBack = [this] { OnRolledBack(); };
     for (;;) {
-        co_yield Ask("session roll back", restore, &VelcorLoginSystem::OnRolledBack);
+        co_yield Ask("session roll back", restore, rolledBack);
         if (!HasFailedOnNetwork()) break;
         Log::info("Network failure");
         co_yield Run(CoTellNetworkFailure());
@@ -231,29 +235,29 @@ Task VelcorLoginSystem::CoRollBack() {
 }
 
 Task VelcorLoginSystem::CoRegister(std::string replacedId) {
-    m_replacedId = std::move(replacedId);
     const Request registration = &SessionManager::RegisterPlayer;
-    co_yield Ask("registration", registration, &VelcorLoginSystem::OnRegistered);
+    const std::function<void()> registered = [this, replacedId] { OnRegistered(replacedId); };
+    co_yield Ask("registration", registration, registered);
     if (!HasFailedOnNetwork()) co_return;
-    OnNetworkFailure(m_replacedId);
+    OnNetworkFailure(replacedId);
     m_isWaitingForRetry = true;
 }
 
 // Answers
 
 Kesmar::YieldWaitUntil VelcorLoginSystem::Ask(const char* what, const Request& request,
-                                              void (VelcorLoginSystem::*loggedIn)()) {
-    const auto isAnswered = std::make_shared<bool>(false);
+                                              std::function<void()> loggedIn) {
+    const Kesmar::Awaited<> isAnswered;
     request(*SessionManager::Instance(), [this, what, loggedIn, isAnswered](Result result) {
-        *isAnswered = true;
+        isAnswered();
         m_velcorLoginResult = result;
         m_isVelcorInitialized = HasSession();
         IncrementTotalNetworkRequests();
         Log::info(std::string("### Velcor ") + what + (result == Result::Success ? " succeeded" : " failed"));
-        if (m_isVelcorInitialized) (this->*loggedIn)();
+        if (m_isVelcorInitialized) loggedIn();
         if (!HasFailedOnNetwork()) IncrementSuccessfulNetworkRequests();
     });
-    return Kesmar::YieldWaitUntil([isAnswered] { return *isAnswered; });
+    return Kesmar::YieldWaitUntil([isAnswered] { return bool(isAnswered); });
 }
 
 bool VelcorLoginSystem::HasSession() const {
@@ -264,25 +268,23 @@ bool VelcorLoginSystem::HasFailedOnNetwork() const {
     return m_velcorLoginResult == Result::NetworkUnavailable || m_velcorLoginResult == Result::NetworkError;
 }
 
-void VelcorLoginSystem::OnRestored() { TakeAccount(true); }
-
 void VelcorLoginSystem::OnRolledBack() {
     SessionManager::Instance()->FinishAccountConnect();
     TakeAccount(true);
 }
 
-void VelcorLoginSystem::OnRegistered() {
-    Velcor::Billing::HandOverReceipts(m_replacedId, SessionManager::Instance()->GetAccountID());
-    TakeAccount(false);
+void VelcorLoginSystem::OnRegistered(const std::string& replacedId) {
+    Velcor::Billing::HandOverReceipts(replacedId, SessionManager::Instance()->GetAccountID());
+    TakeAccount(false, replacedId);
     if (m_isBlocking) ForgetSocialIdentity();
 }
 
-void VelcorLoginSystem::TakeAccount(bool isRestore) {
+void VelcorLoginSystem::TakeAccount(bool isRestore, const std::string& replacedId) {
     const auto player = Player::Instance();
     const std::string id = SessionManager::Instance()->GetAccountID();
     Log::info("Account ID: " + id);
     if (!m_isBlocking) player->Save();
-    player->Login(id, isRestore, m_replacedId);
+    player->Login(id, isRestore, replacedId);
     m_needsOtherSave = !m_isBlocking && player->SaveFileUserId() != id; // a guest's save has just become the account's
     if (!m_needsOtherSave) player->LoadPendingPlayer();
 }
@@ -324,9 +326,9 @@ Task VelcorLoginSystem::CoDialog(Dialog dialog, bool showNetworkError, bool retr
     const bool isErasure = dialog == Dialog::Erasure;
     const auto show = isErasure ? &SessionManager::ShowErasureDialog : &SessionManager::ShowTermsOfServiceDialog;
     for (;;) {
-        const auto answer = std::make_shared<std::optional<Answer>>();
-        (*SessionManager::Instance().*show)([answer](Answer given) { *answer = given; }, showNetworkError);
-        while (!answer->has_value()) {
+        const Kesmar::Awaited<Answer> answer;
+        (*SessionManager::Instance().*show)(answer, showNetworkError);
+        while (!answer) {
             if (isErasure && !m_isVelcorInitialized) co_return; // an erased account restarts the session instead
             co_yield nullptr;
         }

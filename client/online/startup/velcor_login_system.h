@@ -60,11 +60,11 @@ private:
     Running Run(Task task);
 
     // Gives the wait for the answer. `loggedIn` runs inside the backend's callback, before that stores its token.
-    Kesmar::YieldWaitUntil Ask(const char* what, const Request& request, void (VelcorLoginSystem::*loggedIn)());
-    void OnRestored();
+    Kesmar::YieldWaitUntil Ask(const char* what, const Request& request, std::function<void()> loggedIn);
     void OnRolledBack();
-    void OnRegistered();
-    void TakeAccount(bool isRestore);
+    void OnRegistered(const std::string& replacedId);
+    // A newly registered player takes over the save of the one who is replaced.
+    void TakeAccount(bool isRestore, const std::string& replacedId = {});
     void OnNetworkFailure(const std::string& saveId);
     void ReleaseBlocking();
     bool HasSession() const; // these two by the last answer
@@ -79,7 +79,6 @@ private:
     bool m_isWaitingForRetry = false;
     bool m_needsOtherSave = false; // than the one with which the game is running
     Result m_velcorLoginResult = Result::Error;
-    std::string m_replacedId; // whose save a newly registered player takes over
     Running m_tosCo, m_erasureCo;
     std::set<std::string> m_resumeTermsAndErasureCheckLocks;
     std::optional<SystemDependencyManager> m_dependencyManager;

@@ -2,6 +2,7 @@
 
 #include "base/text.h"
 #include "client/framework/signals/kesmar_events.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "core/wire/backend.h"
@@ -158,6 +159,15 @@ Running ServerRequestManager::TellPlayer(const ServerRequest& request, Verdict v
     return nullptr;
 }
 
+void ServerRequestManager::GiveUpUnauthorized(const ServerRequest& request, const Receiver& receiver,
+                                              InProgress& inProgress) {
+    Log::info("Aborting due to multiple unauthorized requests");
+    inProgress.Leave();
+    if (m_policy->UnauthorizedLimitReached()) return;
+    if (request.host) Report(receiver, ServerRequestStatus::ServerError500); // it refuses what is good
+    inProgress.Finish();
+}
+
 Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiver receiver) {
     if (HasLostItsHost(*request)) co_return;
     if (!IsAllowed(*request)) {
@@ -173,11 +183,7 @@ Task ServerRequestManager::CoSend(std::shared_ptr<ServerRequest> request, Receiv
     int attemptsLeft = m_policy->MaxRetries(); // as many again after a new token, and when the player has been told
     while (attemptsLeft-- > 0) {
         if (isUnauthorized && unauthorizedAnswers > m_policy->UnauthorizedAbortLimit()) {
-            Log::info("Aborting due to multiple unauthorized requests");
-            inProgress.Leave();
-            if (m_policy->UnauthorizedLimitReached()) co_return;
-            if (request->host) Report(receiver, ServerRequestStatus::ServerError500); // it refuses what is good
-            inProgress.Finish();
+            GiveUpUnauthorized(*request, receiver, inProgress);
             co_return;
         }
 
@@ -224,10 +230,10 @@ Task ServerRequestManager::CoGetAccessToken(std::function<void(Token)> callback,
     while (!m_velcor->IsLoggedIn()) co_yield nullptr;
     const int tries = force || m_velcor->IsAccessTokenExpired() ? m_policy->MaxRetries() : 0;
     for (int i = 0; i < tries; ++i) {
-        const auto answer = std::make_shared<std::optional<Token>>(); // it may come after an abort
-        m_velcor->GetAccessToken([answer](Token token) { answer->emplace(std::move(token)); }, force);
-        while (!answer->has_value()) co_yield nullptr;
-        if (const Token& token = answer->value()) {
+        const Kesmar::Awaited<Token> answer;
+        m_velcor->GetAccessToken(answer, force);
+        while (!answer) co_yield nullptr;
+        if (const Token& token = *answer) {
             callback(token);
             co_return;
         }
@@ -293,13 +299,13 @@ Task ServerRequestManager::CoProcessResult(std::shared_ptr<ServerRequest> reques
                        ErrorMessage(webRequest));
         }
     } else {
-        const auto decoded = std::make_shared<std::optional<Answer>>(); // it may come after an abort
-        receiver.decode(webRequest.answer(), [decoded](Answer result) { decoded->emplace(std::move(result)); });
-        while (!decoded->has_value()) co_yield nullptr;
+        const Kesmar::Awaited<Answer> decoded;
+        receiver.decode(webRequest.answer(), decoded);
+        while (!decoded) co_yield nullptr;
         if (!request->host) co_return;
         m_lastResponseCode = webRequest.status(); // another send may have ended meanwhile
-        if (!decoded->value()) Log::error("Deserializing server response failed");
-        if (IsAllowed(*request)) answer = decoded->value();
+        if (!*decoded) Log::error("Deserializing server response failed");
+        if (IsAllowed(*request)) answer = *decoded;
     }
     Report(receiver, answer ? ServerRequestStatus::Success : ServerRequestStatus::Error, answer);
     Signals::Fire<KesmarEvents::ServerCallSucceeded>();

@@ -59,6 +59,7 @@ private:
     bool IsUnauthorized(const Engine::WebRequest& webRequest) const;
     bool ShouldRetry(int attemptsLeft, const Engine::WebRequest& webRequest) const;
     Verdict Judge(const ServerRequest& request, int attemptsLeft) const;
+    void GiveUpUnauthorized(const ServerRequest& request, const Receiver& receiver, InProgress& inProgress);
     Running TellPlayer(const ServerRequest& request, Verdict verdict); // none when there is nothing to tell
     std::string ErrorMessage(const Engine::WebRequest& webRequest) const;
     void Report(const Receiver& receiver, ServerRequestStatus status, Answer answer = {});

@@ -3,6 +3,7 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/online/session/session_manager.h"
 
@@ -151,9 +152,9 @@ Running Ads::ShowInterstitials() { return Kesmar::RunCoroutine(object(), CoShowI
 Task Ads::CoShowInterstitials() {
     const std::vector<Placement> interstitials = m_interstitials; // a login meanwhile makes a new list
     for (const Placement& placement : interstitials) {
-        const auto isShowing = std::make_shared<bool>(true);
-        if (!placement->CanShow() || !placement->Show([isShowing] { *isShowing = false; })) continue;
-        while (*isShowing) co_yield nullptr;
+        const Kesmar::Awaited<> isClosed;
+        if (!placement->CanShow() || !placement->Show(isClosed)) continue;
+        while (!isClosed) co_yield nullptr;
         break;
     }
 }

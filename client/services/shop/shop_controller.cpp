@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
@@ -217,10 +218,9 @@ Task ShopController::CoReplayBundles(std::shared_ptr<ShopController> self, Actio
     for (const auto& bundle : bundles) {
         const Velcor::Product* const product = self->m_billing->GetProductWithName(bundle->id);
         if (product) {
-            const auto isDone = std::make_shared<bool>(false);
-            const Action done = [isDone] { *isDone = true; };
-            self->m_view->ProcessSuccess(ShopProduct::Of(*product), done, false);
-            while (!*isDone && self->m_view) co_yield nullptr;
+            const Kesmar::Awaited<> isDone;
+            self->m_view->ProcessSuccess(ShopProduct::Of(*product), isDone, false);
+            while (!isDone && self->m_view) co_yield nullptr;
             if (!self->m_view || PendingBundle(bundle->id)) break; // closed, or failed: the next landing tries again
         } else {
             ClaimBundle(bundle->id); // it is no longer sold, so there is nothing to show

@@ -1,6 +1,7 @@
 #include "client/data/content_database.h"
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/scenes/scene_load_spinner_popup.h"
@@ -67,17 +68,17 @@ Task CutsceneController::CoLoadCutscene(Ref<ActionHotspotHUD> hud, std::string c
     if (IsCutsceneSceneLoaded()) co_return Log::error("Aborted attempt to load multiple cutscenes: " + cutsceneName);
 
     Log::info("Download asset: " + cutsceneName);
-    const auto hasAssets = std::make_shared<std::optional<bool>>();
+    const Kesmar::Awaited<bool> hasAssets;
     DownloadAssets(cutsceneName, [cutsceneName, hasAssets](bool isLoaded) {
         Log::info("Loaded scene bundle " + cutsceneName + " OK = " + Kesmar::Value(isLoaded).ToText());
         Player::Instance()->StoryManager().SetLoadedCutsceneBundle(cutsceneName);
-        *hasAssets = isLoaded;
+        hasAssets(isLoaded);
     });
-    while (!hasAssets->has_value()) co_yield nullptr;
-    Log::info("Download complete: " + Kesmar::Value(!**hasAssets).ToText());
+    while (!hasAssets) co_yield nullptr;
+    Log::info("Download complete: " + Kesmar::Value(!*hasAssets).ToText());
 
     std::shared_ptr<Engine::SceneLoad> load;
-    if (**hasAssets) {
+    if (*hasAssets) {
         Player::Instance()->StoryManager().ExtractEmotionsFromCurrentChapter();
         Log::info("Scene loading: " + sceneName);
         load = Engine::Scenes::load(sceneName, Engine::LoadMode::Additive);

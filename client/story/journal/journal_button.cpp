@@ -1,6 +1,7 @@
 #include "client/story/journal/journal_button.h"
 
 #include "client/framework/signals/game_events.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/views/popup_host.h"
 #include "client/services/analytics/analytics.h"
 #include "client/story/content/story_manager.h"
@@ -40,9 +41,9 @@ Engine::Routine JournalButton::ShowProgressionFlow(Ref<CutsceneActionData> compl
     }
     m_button->setInteractable(false);
     m_touchBlocker->setActive(true);
-    const auto isShown = std::make_shared<bool>(false);
-    ShowBar(true, [isShown] { *isShown = true; });
-    while (!*isShown) co_yield Engine::NextFrame();
+    const Kesmar::Awaited<> isShown;
+    ShowBar(true, isShown);
+    while (!isShown) co_yield Engine::NextFrame();
 
     m_progressView = Engine::instantiate(m_chapterProgressViewBlueprint, m_chapterProgressionRoot);
     co_yield m_progressView->AnimateProgressBarSequence(completedActionData);
@@ -88,9 +89,9 @@ Engine::Routine JournalButton::ShowRewardSequence(Ref<CutsceneChapterData> chapt
     const auto popup = OpenRewardsPopup(*chapter, rewards, isEntry);
     while (popup) co_yield Engine::NextFrame(); // not its close action, which `CloseAll` leaves out
 
-    const auto hasLanded = std::make_shared<bool>(false);
-    MainHud::Instance()->GiveRewardsSequence(rewards, [hasLanded] { *hasLanded = true; });
-    while (!*hasLanded) co_yield Engine::NextFrame();
+    const Kesmar::Awaited<> hasLanded;
+    MainHud::Instance()->GiveRewardsSequence(rewards, hasLanded);
+    while (!hasLanded) co_yield Engine::NextFrame();
 }
 
 Ref<ChapterCompletedPopup> JournalButton::OpenRewardsPopup(const CutsceneChapterData& chapter, const Rewards& rewards,

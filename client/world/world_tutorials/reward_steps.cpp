@@ -4,6 +4,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/signals/kesmar_events.h"
 #include "client/framework/signals/world_scene_events.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/views/popup_host.h"
 #include "client/level_ui/popups/level_start_popup.h"
 #include "client/services/analytics/analytics.h"
@@ -32,12 +33,12 @@ static bool HasGotGift() { return Player::Instance()->GetMetaGame()->State().FTU
 // It is paid when it has arrived in the bars: who leaves before that is offered it again.
 static Engine::Routine GiftSequence() {
     const auto gift = Player::Instance()->MasterConfig()->economyConfig.ftueTutorial;
-    const auto isCollected = std::make_shared<bool>(false);
+    const Kesmar::Awaited<> isCollected;
     Kesmar::UI::PopupHost::Show<RewardPopup>()->Setup(gift.value_or(IMainHUD::Consumables()), [isCollected] {
-        *isCollected = true;
+        isCollected();
         Analytics::FTUE(Analytics::EventFTUE::collect_end_rewards);
     });
-    while (!*isCollected) co_yield Engine::NextFrame();
+    while (!isCollected) co_yield Engine::NextFrame();
 
     Player::Instance()->GetMetaGame()->OperationManager().Apply<Core::GameShared::FtueEndOperation>();
     Player::Instance()->Save();
