@@ -87,6 +87,19 @@ Running SceneManager::LoadScene(const Engine::Class& root, std::any data, const 
                                 manager->CoLoadScene({&root, name->second, std::move(data), settings}));
 }
 
+static void ReleaseOldScene() {
+    Engine::Log::info("Releasing memory");
+    Engine::Resources::unloadUnused();
+    LogMemoryForDevelopers();
+}
+
+static void TellOfNewScene() {
+    // Each scene brings a camera of its own.
+    Kesmar::UI::PopupHost::Instance()->ResetCamera();
+    if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->RefreshAudioListener();
+    Signals::Fire<GameEvents::SceneChanged>();
+}
+
 Task SceneManager::CoLoadScene(Change change) {
     {
         // The runner steps the newest task first, so waiting for the flag alone would turn the order round.
@@ -115,9 +128,7 @@ Task SceneManager::CoLoadScene(Change change) {
         m_isSceneLoaded = false; // only now the old scene can no longer set it
         co_yield nullptr;
 
-        Engine::Log::info("Releasing memory");
-        Engine::Resources::unloadUnused();
-        LogMemoryForDevelopers();
+        ReleaseOldScene();
         Engine::Log::info("Loading actual scene");
         load = BeginLoading(change.scene);
         m_previousSceneType = std::exchange(m_currentSceneType, change.root);
@@ -132,10 +143,7 @@ Task SceneManager::CoLoadScene(Change change) {
         m_currentSceneView = Engine::find<SceneView>();
         m_sceneData.reset(); // its root has taken it
         co_yield nullptr;
-        // Each scene brings a camera of its own.
-        Kesmar::UI::PopupHost::Instance()->ResetCamera();
-        if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) audio->RefreshAudioListener();
-        Signals::Fire<GameEvents::SceneChanged>();
+        TellOfNewScene();
         Engine::Log::info("Waiting for scene loaded notification");
         while (!m_isSceneLoaded) co_yield nullptr;
 

@@ -83,6 +83,20 @@ void GameActionHandler::CascadeStartedAction::PassPoint(CascadingTile& tile, std
     for (IGameAction* action : std::exchange(tile.pathActions[index], {})) action->Run();
 }
 
+void GameActionHandler::CascadeStartedAction::PutAtEnd(const CascadingTile& tile, TileView& view) {
+    const Point end = tile.path.back();
+    view.transform()->setLocalPosition(Board().PointToPosition(end));
+    view.SetPosition(end);
+    Board().UpdateSortingOrder(view);
+}
+
+void GameActionHandler::CascadeStartedAction::Land(const CascadingTile& tile, TileView& view) {
+    PutAtEnd(tile, view);
+    if (view.ShouldApplyCascadeForce()) view.AddForce(Vector2{0, -Board().Springs().cascadeStopImpulse});
+    Start(view.CoCascaded());
+    Board().LockedTiles().erase(tile.id);
+}
+
 // Where a tile is on its path, of which it has done so many steps.
 static Vector3 PlaceOnPath(const std::vector<Vector3>& path, float steps) {
     const std::size_t last = path.size() - 1;
@@ -106,17 +120,14 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     WaitViewData<TileView> found{tile.id};
     co_yield Co::WaitOrContinue(Handler().FindView(found));
     const Ref<TileView> view = found.view;
-    const Point end = tile.path.back();
     if (view) view->CancelTweens(); // it may still be gliding back from a refused swap
-    if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(end))) {
+    if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(tile.path.back()))) {
         for (std::size_t i = 0; i < tile.path.size(); ++i) PassPoint(tile, i);
         if (!view) {
             Engine::Log::error("Tile view missing: " + std::to_string(tile.id));
             co_return;
         }
-        view->transform()->setLocalPosition(board.PointToPosition(end));
-        view->SetPosition(end);
-        board.UpdateSortingOrder(*view);
+        PutAtEnd(tile, *view);
         co_return;
     }
 
@@ -149,13 +160,8 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
         PassPoint(tile, reachedIndex++); // also when something else has taken the tile away
     if (board.GetGridObjectView<TileView>(tile.id) != view) co_return; // it has left the board on its way
 
-    view->transform()->setLocalPosition(path.back());
     emerge(steps);
-    view->SetPosition(end);
-    board.UpdateSortingOrder(*view);
-    if (view->ShouldApplyCascadeForce()) view->AddForce(Vector2{0, -board.Springs().cascadeStopImpulse});
-    Start(view->CoCascaded());
-    board.LockedTiles().erase(tile.id);
+    Land(tile, *view);
 }
 
 } // namespace Dunmere

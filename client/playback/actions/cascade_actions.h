@@ -66,6 +66,8 @@ private:
     Task CoRunCascades();
     Task CoCascade(std::size_t index);
     void PassPoint(CascadingTile& tile, std::size_t index); // plays what belongs to a point of its path
+    void PutAtEnd(const CascadingTile& tile, TileView& view);
+    void Land(const CascadingTile& tile, TileView& view);
 
     std::vector<CascadingTile> m_cascadingTiles; // in the order in which they first move
 };

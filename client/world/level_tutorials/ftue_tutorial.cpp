@@ -157,10 +157,8 @@ Task FTUETutorial::CoShow(Ref<FTUE> ftue, bool waitHide, ItemShown onTutorialIte
         StopIndicate(ftue);
         if (item.resetHighlights) FTUE::ResetHighlightSystem();
         if (const Ref<Tutorial> panel = std::exchange(step.panel, nullptr)) {
-            const auto hideType = ChooseHide(ftue, item, i + 1 < items.Count() ? &items[i + 1] : nullptr, stage);
-            ftue->LastCharacter = ftue->IsSkipping() ? "" : item.character;
             const bool waits = waitHide || panel->WaitHide();
-            const Running hiding = Kesmar::RunCoroutine(ftue->object(), panel->CoHide(hideType));
+            const Running hiding = HidePanel(ftue, panel, item, i + 1 < items.Count() ? &items[i + 1] : nullptr, stage);
             if (waits) co_yield Co::WaitOrContinue(hiding);
         }
         Engine::Log::info("Tutorial step ended");
@@ -192,6 +190,13 @@ Ref<Tutorial> FTUETutorial::MakePanel(Ref<FTUE> ftue, const Item& item) {
     panel->SetChoices(item.choices);
     panel->SetInfoGraphic(nullptr); // there are none
     return panel;
+}
+
+Running FTUETutorial::HidePanel(Ref<FTUE> ftue, Ref<Tutorial> panel, const Item& item, const Item* next,
+                                const Stage& stage) {
+    const auto hideType = ChooseHide(ftue, item, next, stage);
+    ftue->LastCharacter = ftue->IsSkipping() ? "" : item.character;
+    return Kesmar::RunCoroutine(ftue->object(), panel->CoHide(hideType));
 }
 
 Tutorial::HideType FTUETutorial::ChooseHide(Ref<FTUE> ftue, const Item& item, const Item* next, const Stage& stage) {

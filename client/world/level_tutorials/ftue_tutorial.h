@@ -55,6 +55,8 @@ private:
 
     void ForceAction(Ref<FTUE> ftue, const Item& item);
     static Ref<Tutorial> MakePanel(Ref<FTUE> ftue, const Item& item);
+    static Running HidePanel(Ref<FTUE> ftue, Ref<Tutorial> panel, const Item& item, const Item* next,
+                             const Stage& stage);
     static Tutorial::HideType ChooseHide(Ref<FTUE> ftue, const Item& item, const Item* next, const Stage& stage);
 
     std::function<bool()> BeginWait(const Item& item, Ref<Tutorial> panel, bool beganDuringPlay);
