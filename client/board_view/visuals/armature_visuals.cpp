@@ -93,13 +93,9 @@ Task ArmatureVisualsBase::CoCollected() {
 Task ArmatureVisualsBase::CoTweenToHud(Ref<HudObjectiveItem> item) {
     const Ref<GridObjectView> view = Engine::as<GridObjectView>(m_view);
     const GridView::ObjectiveFlight registered(view->GridView(), view->object()); // until it has counted
-    const Ref<Engine::SceneObject> flying = m_visualsRoot->object();
-    const auto flight =
-        RunGameUICoroutine(flying, TweenVisuals::CoTweenToUI(view->GridView(), flying, item->TweenTarget()->object(), 1,
-                                                             TweenVisuals::CollectTweenType::Normal, 1));
+    const Running flight = TweenVisuals::FlyToObjective(*view, m_visualsRoot->object(), *item);
     co_yield Co::Wait(flight);
-    if (item) item->AddProgress(view->ObjectiveValue(), false);
-    view->GridView()->DestroyGridObjectView(view->id);
+    TweenVisuals::CountAndRemove(*view, item);
 }
 
 Task ArmatureVisualsBase::CoReplaced() {

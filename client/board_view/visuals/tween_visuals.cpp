@@ -133,6 +133,16 @@ Task TweenVisuals::CoTweenToUI(Ref<HudObjectiveItem> objectiveItem, SceneObject 
     Collected();
 }
 
+Running TweenVisuals::FlyToObjective(GridObjectView& view, SceneObject flying, HudObjectiveItem& item) {
+    return RunGameUICoroutine(
+        flying, CoTweenToUI(view.GridView(), flying, item.TweenTarget()->object(), 1, CollectTweenType::Normal, 1));
+}
+
+void TweenVisuals::CountAndRemove(GridObjectView& view, Ref<HudObjectiveItem> item) {
+    if (item) item->AddProgress(view.ObjectiveValue(), false);
+    view.GridView()->DestroyGridObjectView(view.id);
+}
+
 // It begins slowly, arrives fast and swings towards the middle of the screen on its way.
 Task TweenVisuals::CoTweenToUI(Ref<GridView> gridView, SceneObject obj, SceneObject target, float speed,
                                CollectTweenType collectTweenType, float scale) {

@@ -6,6 +6,7 @@
 
 namespace Dunmere {
 
+class GridObjectView;
 class GridView;
 class HudObjectiveItem;
 
@@ -40,6 +41,10 @@ public:
     // Any object flies to the interface. The end of the turn waits for it; afterwards it is the caller's.
     static Task CoTweenToUI(Ref<GridView> gridView, SceneObject obj, SceneObject target, float speed,
                             CollectTweenType collectTweenType, float scale);
+    // For looks with a flight of their own: what shows the piece goes to its objective, then the piece counts and is
+    // removed.
+    static Running FlyToObjective(GridObjectView& view, SceneObject flying, HudObjectiveItem& item);
+    static void CountAndRemove(GridObjectView& view, Ref<HudObjectiveItem> item);
     static Task CoReveal(SceneObject obj, float endScale);
     static Task CoBounce(SceneObject obj, float endScale);
     static Task CoTweenToConsumer(SceneObject obj, Ref<ElementView> consumer, float speed);

@@ -106,13 +106,9 @@ Task MatchableAnimationVisuals::CoTweenToHud(Ref<HudObjectiveItem> item) {
         const Running fan = RunGameGridCoroutine(view->object(), CoTweenToFan());
         co_yield Co::Wait(fan);
     }
-    const Ref<Engine::SceneObject> flying = m_visualsRoot->object();
-    const Running flight =
-        RunGameUICoroutine(flying, TweenVisuals::CoTweenToUI(view->GridView(), flying, item->TweenTarget()->object(), 1,
-                                                             TweenVisuals::CollectTweenType::Normal, 1));
+    const Running flight = TweenVisuals::FlyToObjective(*view, m_visualsRoot->object(), *item);
     co_yield Co::Wait(flight);
-    if (item) item->AddProgress(view->ObjectiveValue(), false);
-    view->GridView()->DestroyGridObjectView(view->id);
+    TweenVisuals::CountAndRemove(*view, item);
 }
 
 // It flies to the first consumer only, but all of them count it.

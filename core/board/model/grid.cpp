@@ -448,11 +448,19 @@ bool Grid::PassBreakableLayerHeuristic(const LayerInstance& layer, const Cell* s
     return static_cast<const BreakableLayerComponent*>(component)->CanBeDamagedBy(*source, damagedLayers, damageType);
 }
 
+namespace {
+struct LineSteps {
+    int32_t dx, dy;
+    int32_t stepX, stepY;
+};
+} // namespace
+
+static LineSteps StepsBetween(int32_t x0, int32_t y0, int32_t x1, int32_t y1) {
+    return {std::abs(x1 - x0), std::abs(y1 - y0), x1 > x0 ? 1 : -1, y1 > y0 ? 1 : -1};
+}
+
 void Grid::GetCellsOverlappedByLine(int32_t x0, int32_t y0, int32_t x1, int32_t y1, GenericList<Cell*>& cells) const {
-    const int32_t dx = std::abs(x1 - x0);
-    const int32_t dy = std::abs(y1 - y0);
-    const int32_t stepX = x1 > x0 ? 1 : -1;
-    const int32_t stepY = y1 > y0 ? 1 : -1;
+    const auto [dx, dy, stepX, stepY] = StepsBetween(x0, y0, x1, y1);
     int32_t x = x0;
     int32_t y = y0;
     int32_t error = dx - dy;
@@ -476,10 +484,7 @@ void Grid::GetCellsOverlappedByLine(int32_t x0, int32_t y0, int32_t x1, int32_t 
 }
 
 void Grid::GetBresenhamLine(int32_t x0, int32_t y0, int32_t x1, int32_t y1, GenericList<Cell*>& cells) const {
-    const int32_t dx = std::abs(x1 - x0);
-    const int32_t dy = std::abs(y1 - y0);
-    const int32_t stepX = x1 > x0 ? 1 : -1;
-    const int32_t stepY = y1 > y0 ? 1 : -1;
+    const auto [dx, dy, stepX, stepY] = StepsBetween(x0, y0, x1, y1);
     int32_t x = x0;
     int32_t y = y0;
     int32_t error = (dx > dy ? dx : -dy) / 2;

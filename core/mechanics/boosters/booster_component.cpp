@@ -142,7 +142,7 @@ void BoosterComponent::DamageCell(Gamelogic* gamelogic, Cell* cell, AffectedObje
     }
 }
 
-// Both ways from the origin, until something ends the line.
+// Both ways from the origin, until something or the board's edge ends the line.
 void BoosterComponent::DamageLine(Point origin, Point direction, int32_t distance, Gamelogic* gamelogic,
                                   AffectedObjects& affected, bool ignoreBoosterBlockers) {
     const Grid& grid = gamelogic->GridControl().Grid();
@@ -152,10 +152,9 @@ void BoosterComponent::DamageLine(Point origin, Point direction, int32_t distanc
         return offset != distance && (ignoreBoosterBlockers || !IsBoosterBlocker(gamelogic, cell, this));
     };
     if (!goesOn(origin, 0)) return;
-    const int32_t longest = std::max(grid.Width(), grid.Height());
     for (const Point& step : {Point() - direction, direction}) {
         Point position = origin + step;
-        for (int32_t offset = 1; offset < longest && goesOn(position, offset); ++offset) position = position + step;
+        for (int32_t offset = 1; grid.Get(position) && goesOn(position, offset); ++offset) position = position + step;
     }
 }
 
