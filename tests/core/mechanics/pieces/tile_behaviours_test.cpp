@@ -180,12 +180,11 @@ TEST(Frames, ARandomTileInsideCompletesNoLine) {
 
 TEST(Frames, StayEmptyWhenEveryTileIsUsedUp) {
     for (const TileType content : {TileType::MatchableRandom, TileType::MatchableRandomNonMatching}) {
-        const TestLevel level({.tiles = {"RFG"},
-                               .tileLetters = {{'F', Framed(TileType::Chain, content)}},
-                               .change = [](TestLevel& test) {
-                                   for (RandomTileGroup& group : *test.level.tileGroups)
-                                       for (AllowedNewTile& allowed : group.tiles) allowed.totalLimit = 0;
-                               }});
+        const TestLevel level(
+            {.tiles = {"RFG"}, .tileLetters = {{'F', Framed(TileType::Chain, content)}}, .change = [](TestLevel& test) {
+                 for (RandomTileGroup& group : *test.level.tileGroups)
+                     for (AllowedNewTile& allowed : group.tiles) allowed.totalLimit = 0;
+             }});
         level.Board().DamageTile(level.Tile({1, 0}));
         level.Board().DisposeObjects();
         EXPECT_EQ(level.Tiles(), "R.G\n");
