@@ -181,7 +181,7 @@ std::vector<int> GameStateManager::TilesOf(const CommandInput& command) const {
 
 // The engine throws at a command that comes after the level's end. A power-up that it has still to run may win it.
 bool GameStateManager::CanRun(const CommandInput& command) const {
-    if (m_gamelogic->IsLevelCompleted()) return false;
+    if (m_isEnding || m_gamelogic->IsLevelCompleted()) return false;
     if (m_nextMove && m_nextMove->command == Core::GameShared::GameCommand::ActivatePowerUp) return false;
     return command.CanRunAfterLevelFailed() || !m_gamelogic->IsLevelFailed();
 }
@@ -260,9 +260,19 @@ void GameStateManager::Step() {
     if (!rests) return;
     if (!m_pendingCommands.empty()) return Step(); // the engine has refused a move, and others wait
     m_isSteppingGamelogic = false;
+    if (m_actionHandler->IsBusy()) return; // it steps once more when it has shown everything
     // A command that the engine has refused reports nothing, so no playback follows that would unlock.
-    if (!m_actionHandler->IsBusy()) SetInputEnabled(true, RUN_COMMAND_INPUT_LOCK);
+    SetInputEnabled(true, RUN_COMMAND_INPUT_LOCK);
     m_actionHandler->SteppingEnded(); // the turn may end and the next step begin in there
+}
+
+void GameStateManager::FinishTurn() {
+    if (!m_gamelogic || m_isRunningInputs || m_gamelogic->GamePlayMovesMade == 0) return;
+    const auto isPlaying = [this] {
+        return m_gamelogic->State() != Core::GameShared::GamelogicState::Idle || !m_pendingCommands.empty();
+    };
+    while (isPlaying() && !m_hasFailed) Step();
+    if (m_actionHandler->IsBusy()) SetInputEnabled(false, RUN_COMMAND_INPUT_LOCK);
 }
 
 // An engine that has thrown cannot be trusted any more: the board stays as it is, and the player can leave.

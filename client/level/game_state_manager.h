@@ -177,6 +177,7 @@ protected:
     virtual void LevelExited();
     virtual void OnCheated() { m_hasCheated = true; }
     virtual Task CoRunPlaybackCommand(Command command, int nextStepToWait);
+    void FinishTurn(); // in the rules, at once. The board shows it afterwards, and takes no touches until then
     void PrepareLevelSummary();
 
     std::shared_ptr<::Gamelogic> m_gamelogic;
@@ -185,6 +186,7 @@ protected:
     Analytics::ClientLevelInfo m_clientLevelInfo;
     bool m_isRunningInputs = false;
     bool m_hasCheated = false;
+    bool m_isEnding = false; // the level is won or left, and takes no more commands
     Dunmere::LevelEndReason m_levelEndReason = Dunmere::LevelEndReason::Exited;
     std::optional<MetaGameLevelManager::Results> m_levelResults;
 

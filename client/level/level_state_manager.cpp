@@ -92,8 +92,16 @@ void LevelStateManager::LogLevelSummary() {
     Analytics::LevelEnded(*m_gamelogic, m_data->entryResponse, m_clientLevelInfo);
 }
 
+// The window closes, or the system may end the game in the background, while the board still shows the last move.
+void LevelStateManager::BookWin() {
+    if (IsLevelEditor()) return;
+    FinishTurn();
+    if (HasLevelCompleted()) TellLevelEnd();
+}
+
 void LevelStateManager::TellLevelEnd() {
-    if (!m_data->levelFlow) return;
+    const bool isBooked = m_levelResults && m_levelResults->isCompleted; // during a pause
+    if (!m_data->levelFlow || isBooked) return;
     // A level that has been won has no session any more when a developer replays or reloads it.
     if (!Player::Instance()->State().LevelSession) return Engine::Log::warning("The level ends without a session");
     m_levelResults = Player::Instance()->LevelCompleted(*m_data->levelFlow, m_gamelogic.get());
@@ -189,6 +197,8 @@ void LevelStateManager::OutOfMoves() {
 }
 
 void LevelStateManager::ExitLevel() {
+    FinishTurn();
+    if (HasLevelCompleted()) return GameTimeManager::GameClock()->SetIsPaused(false); // there is nothing to give up
     GameStateManager::ExitLevel();
     const auto quit = [self = Ref<LevelStateManager>(this)] {
         self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);
@@ -214,8 +224,12 @@ void LevelStateManager::LevelFailedGiveUp(Dunmere::LevelEndReason reason) {
     });
     // The popup outlives the level. If the player quits, `Leave` has told the meta game already.
     popup->onClose.push_back(
-        [popup, reason, data = m_data, gamelogic = m_gamelogic, info = m_clientLevelInfo]() mutable {
-            if (const auto scene = GameScene::Instance()) scene->ShowEnergyBar(false);
+        [self, popup, reason, data = m_data, gamelogic = m_gamelogic, info = m_clientLevelInfo]() mutable {
+            if (self) { // before the clock goes on: a swipe that waits for it would still cost energy
+                self->m_isEnding = true;
+                GameScene::Instance()->SetInputLock("Leaving");
+                GameScene::Instance()->ShowEnergyBar(false);
+            }
             if (data->levelFlow) data->levelFlow->LeaveLevelCanceled();
             if (auto* clock = GameTimeManager::GameClock()) clock->SetIsPaused(false);
             if (!popup->PlayPress) return;
@@ -246,8 +260,6 @@ void LevelStateManager::Leave(Dunmere::LevelEndReason reason) {
     MusicHandler::PlayStinger("Music/Stingers/LevelFail");
     MusicHandler::ContextEnd("Music/Ingame/Ingame");
     m_levelEndReason = reason;
-    m_isEnding = true;
-    GameScene::Instance()->SetInputLock("Leaving"); // a move on the board that goes would still cost energy
     m_clientLevelInfo.exitScreen = Analytics::LevelExitScreen::LevelFailed;
     if (reason == Dunmere::LevelEndReason::Failed || !m_isRunningInputs) TellLevelEnd();
     LogLevelSummary();

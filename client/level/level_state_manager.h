@@ -55,11 +55,15 @@ private:
     void LevelFailedGiveUp(Dunmere::LevelEndReason reason); // offers to play it again
     void Leave(Dunmere::LevelEndReason reason);
     void TellLevelEnd(); // reports the win or loss to the meta game
+    void BookWin();      // now, if the running turn comes to one
+    void appPaused(bool isPaused) override {
+        if (isPaused) BookWin();
+    }
+    void appQuits() override { BookWin(); }
     Task CoExitScene(std::shared_ptr<WorldSceneData> data);
 
     std::shared_ptr<Data> m_data;
     int m_progressOnStart = -1;
-    bool m_isEnding = false;
     bool m_isEoCLevel = false; // after the end of the content
 
     BOOST_DESCRIBE_CLASS(LevelStateManager, (GameStateManager), (), (), ())

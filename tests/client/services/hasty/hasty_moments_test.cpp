@@ -1,6 +1,7 @@
 // Presses and kills that come at just the wrong moment.
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/scenes/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/single_player_event_popup.h"
@@ -155,4 +156,69 @@ TEST(HastyMoments, TheLevelAfterAKillInTheFinaleIsAFirstAttempt) {
     app.leave();
     app.untilLevel();
     EXPECT_EQ(Player::Instance()->LevelAttempts(), 2);
+}
+
+// Whoever closes the window quits; a system that ends the game in the background only pauses it before.
+TEST(HastyMoments, AWinCountsThatTheBoardHasNotShownYet) {
+    const TestFolder running, killed, closed;
+    const auto makeMoves = [](CareerApp& app, int moves) {
+        for (int i = 0; i < moves; ++i) app.makeMove();
+        app.run(0.1f);
+    };
+    int moves = 0;
+    {
+        CareerApp app(GameOptions{.data = running.path()});
+        app.untilLevel();
+        for (; !app.isOver() && !HasFailure(); ++moves) {
+            makeMoves(app, 1);
+            app.pause();
+            std::filesystem::remove_all(killed.path());
+            std::filesystem::copy(running.path(), killed.path(), std::filesystem::copy_options::recursive);
+            app.pause(false);
+            app.untilTurn();
+            app.run(0.5f); // a new piece still shines
+            app.expectBoardShowsEngine();
+        }
+        app.waitFor<LevelCompletedPopup>();
+        EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), 2) << "it is booked once";
+    }
+    {
+        CareerApp app(GameOptions{.data = closed.path()});
+        app.untilLevel();
+        makeMoves(app, moves);
+    }
+    for (const TestFolder* folder : {&killed, &closed}) {
+        CareerApp app(GameOptions{.data = folder->path(), .secondsLater = 900});
+        EXPECT_EQ(Player::Instance()->CurrentLevelNumber(), 2);
+        EXPECT_EQ(app.held("Energy"), Player::Instance()->GetMetaGame()->MaxEnergy());
+    }
+
+    CareerApp app;
+    app.untilLevel();
+    makeMoves(app, moves);
+    GameScene::Instance()->GameStateManager()->Pause(); // it came in the frame of the win
+    app.run(0.5f);
+    app.answer("Panel/Leave");
+    app.waitFor<LevelCompletedPopup>();
+}
+
+// The pause has come before the two tiles have changed places. Whoever leaves, or begins anew, has made no move.
+TEST(HastyMoments, ASwipeThatThePauseInterruptsCostsNothing) {
+    for (const bool triesAgain : {false, true}) {
+        CareerApp app;
+        app.untilLevel();
+        const std::int64_t energy = app.held("Energy");
+        const auto hint = app.engine().GetSuggestedMove(false);
+        app.press(app.on(hint->source));
+        app.step();
+        app.move(app.on(hint->target));
+        app.step();
+        app.release();
+        app.pressPause();
+        app.answer("Panel/Leave");
+        app.answer("Panel/Leave");
+        app.answer(triesAgain ? "Panel/Play" : "Panel/Close");
+        app.run(3);
+        EXPECT_EQ(app.held("Energy"), energy);
+    }
 }
