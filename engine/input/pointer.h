@@ -29,6 +29,9 @@ public:
 // presses, selects and drags nothing, also when it is lifted later.
 class PressGate {
 public:
+    // For what opens over other things: a finger that comes down sooner was meant for those.
+    static constexpr float SecondsUntilSeen = 0.35f;
+
     virtual ~PressGate() = default;
     virtual bool letsPressesThrough() const = 0;
 };

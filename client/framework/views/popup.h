@@ -16,11 +16,8 @@ namespace Kesmar::UI {
 class PopupHost;
 
 // Base of every dialogue. The host shows it; it appears, is idle, and closes itself or is closed.
-class Popup : public UIView, public Engine::PressGate {
+class Popup : public UIView, public Engine::PressGate, public Engine::DragHandler {
 public:
-    // A finger that comes down sooner was meant for what the popup has covered.
-    static constexpr float SecondsUntilSeen = 0.35f;
-
     enum class State : int { Appearing = 0, Idle = 1, Disappearing = 2 };
 
     // Run in order when the popup has left the stack. One may add others.
@@ -42,6 +39,7 @@ public:
     virtual void Close();
 
     bool letsPressesThrough() const override { return m_isSeen; }
+    void drag(const Engine::PointerEvent&) override {} // a swipe was meant for the board, and must press no button
 
     void SetButtonComponentsEnabled(bool enabled);
     template<class T> void Queue(ContentTable content = {}); // shows a T when this one has closed: popup_host.h

@@ -58,6 +58,22 @@ TEST(OutOfMovesPopup, SellsMovesOnceHoweverOftenItIsPressed) {
     }
 }
 
+TEST(OutOfMovesPopup, SellsNothingToASwipeThatWasMeantForTheBoard) {
+    CareerApp app;
+    app.hold("Coins", 1000);
+    app.standBefore("saga/02");
+    app.untilLevel();
+    const Vector2 buy = onScreen(below(app.useUpMoves(), "Panel/Buy"));
+    app.run(1);
+    app.press(buy);
+    app.step();
+    app.move(buy + Vector2(40, 0)); // it is still on the button
+    app.step();
+    app.release();
+    app.run(2);
+    EXPECT_EQ(app.held("Coins"), 1000);
+}
+
 TEST(OutOfMovesPopup, GivesPowerUpsAndCogBackWithTheMoves) {
     CareerApp app;
     app.hold("Coins", 1000);
