@@ -18,10 +18,7 @@ void ShopPopup::Setup(std::shared_ptr<ShopController> shopController, Action onC
     InitContent();
     canvas->setSortingOrder(20);
     if (!onCloseCallback) return MakeRoomForCloseButton();
-    onClose.push_back([controller = m_controller, onCloseCallback] {
-        controller->Dispose();
-        onCloseCallback();
-    });
+    onClose.push_back(std::move(onCloseCallback));
     ShopCoin::OnPurchase().add(CheatListener::of<&ShopPopup::HandleOnCheatPurchase>(this));
 }
 
@@ -37,7 +34,8 @@ void ShopPopup::MakeRoomForCloseButton() {
 
 void ShopPopup::OnDisappearing() {
     Popup::OnDisappearing();
-    ShowOtherPopups(true); // before the close actions, which count on them
+    m_controller->Dispose(); // what the store still answers is told elsewhere
+    ShowOtherPopups(true);   // before the close actions, which count on them
 }
 
 void ShopPopup::OnDestroy() {

@@ -2,6 +2,7 @@
 #include "client/data/player.h"
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
+#include "client/online/sync/network_error_popup.h"
 #include "client/scenes/scene_manager.h"
 #include "client/services/events/event_badge.h"
 #include "client/services/events/single_player_event_popup.h"
@@ -88,6 +89,26 @@ TEST(HastyMoments, TheShopMayBeClosedInTheFrameThatConfirmsAPurchase) {
     tapAt(app, app.waitFor<LevelStartPopup>(), "Panel/Close");
     app.land();
     EXPECT_EQ(app.held("Coins"), 500);
+}
+
+TEST(HastyMoments, ARefusedPurchaseIsToldAlsoInTheFrameThatClosesTheShop) {
+    for (int early = 0; early < 5; ++early) {
+        SCOPED_TRACE(early);
+        TestServer server(true);
+        ShopApp app(server);
+        app.openShop();
+        Engine::Store::setScript([](const auto&) {
+            return Engine::Store::Scripted{Engine::Store::Outcome::Failed, 0.5f};
+        });
+        app.order("CoinPack1");
+        app.press(onScreen(below(app.shop(), "Safe/Close")));
+        app.run(0.5f - float(early) / 60);
+        const bool wasTold = app.shows("Feedback/Panel");
+        app.release();
+        app.run(0.5f);
+        EXPECT_TRUE(app.log().has(Engine::Log::Error, "----- Error with "));
+        EXPECT_TRUE(wasTold || PopupHost::IsOpen<NetworkErrorPopup>());
+    }
 }
 
 // The store answers after a tap that ends what is on the screen, and the shop opens by itself above it.
