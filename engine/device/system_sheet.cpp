@@ -5,6 +5,7 @@
 #include "engine/interface/afterimage.h"
 #include "engine/interface/canvas.h"
 #include "engine/loop/per_run.h"
+#include "engine/loop/wait.h"
 #include "engine/sound/sound_events.h"
 #include "engine/text/text.h"
 
@@ -29,7 +30,14 @@ Ref<SystemSheet> SystemSheet::open(std::string_view name) {
     openSheets->push_back(sheet);
     Input::setTakenBySystem(true);
     play(sheet->m_openSound);
+    Engine::start(sheet, sheet->beSeen());
     return sheet;
+}
+
+Routine SystemSheet::beSeen() {
+    co_yield NextFrame(); // the frame that opens it may take long, and shows it only at its end
+    co_yield RealSeconds(SecondsUntilSeen);
+    m_isSeen = true;
 }
 
 void SystemSheet::play(const std::string& sound) {
@@ -92,7 +100,7 @@ void SystemSheet::step() {
         Ref<Button> pressed = Input::wentDownForSystem(Key::Back) ? sheet.m_backButton : nullptr;
         if (!Input::touchesForSystem().empty()) {
             const Touch& touch = Input::touchesForSystem().front();
-            const Ref<Button> under = sheet.buttonAt(touch.position);
+            const Ref<Button> under = sheet.m_isSeen ? sheet.buttonAt(touch.position) : nullptr;
             if (touch.phase == TouchPhase::Ended && under && under == sheet.m_held) pressed = under;
             if (touch.phase == TouchPhase::Began) {
                 sheet.hold(under);

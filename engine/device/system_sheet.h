@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/interface/button.h"
+#include "engine/loop/routine.h"
 
 #include <functional>
 #include <string>
@@ -11,7 +12,7 @@ namespace Engine {
 // Something that the device, not the app, shows over any scene: a dialog, the store's sheet, an advert. While one is
 // open the app gets no touch and no key, and the newest one is pressed whatever the scene's event system does.
 // The templates lie in `content/templates/system/`.
-class SystemSheet final : public Component {
+class SystemSheet final : public Component, public PressGate {
 public:
     static Ref<SystemSheet> open(std::string_view name); // none, with an error in the log, when there is no template
     void close();
@@ -26,17 +27,20 @@ public:
 
     void update() override;
 
+    bool letsPressesThrough() const override { return m_isSeen; }
     static void step(); // the frame does it
 
 private:
     static void play(const std::string& sound);
     Ref<Button> buttonAt(Vector2 point) const;
+    Routine beSeen();
     void hold(Ref<Button> button);
 
     Ref<Button> m_backButton;              // what the back key presses
     std::string m_openSound, m_pressSound; // events; without a name it is silent
     Ref<Button> m_held;
 
+    bool m_isSeen = false;
     BOOST_DESCRIBE_CLASS(SystemSheet, (Component), (), (), (m_backButton, m_openSound, m_pressSound))
 };
 
