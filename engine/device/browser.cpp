@@ -1,6 +1,7 @@
 #include "engine/device/browser.h"
 
 #include "base/text.h"
+#include "engine/device/dialogs.h"
 #include "engine/device/outside.h"
 #include "engine/loop/per_run.h"
 
@@ -9,7 +10,13 @@
 
 namespace Engine {
 
-static PerRun<std::vector<std::string>> openedAddresses;
+namespace {
+struct BrowserState {
+    bool isAvailable = true;
+    std::vector<std::string> opened;
+};
+PerRun<BrowserState> browser;
+} // namespace
 
 static bool mayBeOpened(std::string_view address) {
     const std::size_t mark = address.find("://");
@@ -18,17 +25,27 @@ static bool mayBeOpened(std::string_view address) {
            std::none_of(address.begin(), address.end(), [](unsigned char c) { return c < ' ' || c == 127; });
 }
 
-bool Browser::open(std::string_view address) {
-    if (!mayBeOpened(address)) {
-        Log::error("Only web pages and pages of the app store can be opened");
-        return false;
-    }
-    Outside::record(*openedAddresses, std::string(address));
-    if (!Outside::isReal() || SDL_OpenURL(openedAddresses->back().c_str()) == 0) return true;
+static bool hand(const std::string& address) {
+    Outside::record(browser->opened, address);
+    if (!Outside::isReal()) return browser->isAvailable;
+    if (SDL_OpenURL(address.c_str()) == 0) return true;
     Log::warning(std::string("The device cannot open an address: ") + SDL_GetError());
     return false;
 }
 
-const std::vector<std::string>& Browser::opened() { return *openedAddresses; }
+void Browser::open(std::string_view address, std::function<void()> goOn) {
+    const std::string page(address);
+    if (!mayBeOpened(page)) {
+        Log::error("Only web pages and pages of the app store can be opened");
+    } else if (!hand(page)) {
+        const auto closed = [goOn](Dialog::Answer) { goOn(); };
+        const Dialog notice{Outside::text("noBrowser"), page, Outside::text("close"), "", Dialog::Answer::Confirm};
+        if (Dialogs::show(notice, closed)) return;
+    }
+    goOn();
+}
+
+const std::vector<std::string>& Browser::opened() { return browser->opened; }
+void Browser::setAvailable(bool available) { browser->isAvailable = available; }
 
 } // namespace Engine

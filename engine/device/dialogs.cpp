@@ -35,6 +35,10 @@ int Dialogs::show(Dialog dialog, Answered answered) {
     } else {
         sheet = SystemSheet::open("Dialog");
         if (!sheet) return 0;
+        if (dialog.backKey) {
+            sheet->setBackButton(*dialog.backKey == Dialog::Answer::Confirm ? "Panel/Buttons/Confirm"
+                                                                            : "Panel/Buttons/Other");
+        }
         sheet->setText("Panel/Title", dialog.title);
         sheet->setText("Panel/Text", dialog.text);
         sheet->setButton("Panel/Buttons/Confirm", dialog.confirm, [answer] { answer(Dialog::Answer::Confirm); });

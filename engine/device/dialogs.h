@@ -14,7 +14,8 @@ struct Dialog {
     enum class Answer { Confirm, Other };
 
     std::string title, text;
-    std::string confirm, other; // the labels of the buttons; `other` may be empty
+    std::string confirm, other;      // the labels of the buttons; `other` may be empty
+    std::optional<Answer> backKey{}; // none: it does nothing
 };
 
 // Dialogs lie over any scene, outlast scene changes, and take all touches and keys until a button is pressed.

@@ -62,7 +62,8 @@ void SignIn::request(const std::string& network, Base::Callback<void(const Answe
 
     std::optional<Answer> answer = signIn->script ? signIn->script(network) : std::nullopt;
     if (!answer) {
-        const Dialog dialog{network, Outside::text("signInText"), Outside::text("signIn"), Outside::text("cancel")};
+        const Dialog dialog{network, Outside::text("signInText"), Outside::text("signIn"), Outside::text("cancel"),
+                            Dialog::Answer::Other};
         const auto pressed = [give](Dialog::Answer button) {
             give({button == Dialog::Answer::Confirm ? Outcome::Success : Outcome::Canceled});
         };

@@ -22,25 +22,26 @@ public:
     void setText(std::string_view path, std::string text);              // a part without text is hidden
     void onPress(std::string_view path, std::function<void()> pressed); // a press also closes the sheet
     void setButton(std::string_view path, std::string label, std::function<void()> pressed); // both
+    void setBackButton(std::string_view path) { m_backButton = part(path)->get<Button>(); }
 
     std::function<void()> eachFrame;
 
     void update() override;
-
     bool letsPressesThrough() const override { return m_isSeen; }
+
     static void step(); // the frame does it
 
 private:
     static void play(const std::string& sound);
-    Ref<Button> buttonAt(Vector2 point) const;
     Routine beSeen();
+    Ref<Button> buttonAt(Vector2 point) const;
     void hold(Ref<Button> button);
 
     Ref<Button> m_backButton;              // what the back key presses
     std::string m_openSound, m_pressSound; // events; without a name it is silent
     Ref<Button> m_held;
-
     bool m_isSeen = false;
+
     BOOST_DESCRIBE_CLASS(SystemSheet, (Component), (), (), (m_backButton, m_openSound, m_pressSound))
 };
 

@@ -68,7 +68,7 @@ void LevelEditorScene::Tell(const std::string& message, bool isError) {
 
 void LevelEditorScene::Ask(const std::string& title, const std::string& text, const std::string& confirm,
                            Action action) {
-    Engine::Dialogs::show({title, text, confirm, "Cancel"},
+    Engine::Dialogs::show({title, text, confirm, "Cancel", Engine::Dialog::Answer::Other},
                           [self = Ref<LevelEditorScene>(this), action](Engine::Dialog::Answer answer) {
                               if (self && answer == Engine::Dialog::Answer::Confirm) self->Try(action);
                           });

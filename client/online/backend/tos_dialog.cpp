@@ -63,8 +63,7 @@ void TosDialog::Show(DialogDismissedCallback dismissed) {
         if (std::exchange(m_dialog, 0) == 0) return; // disposed meanwhile
         if (answer == Engine::Dialog::Answer::Confirm) return Accept(*callback);
         LogPrivacyEvent("tos_dialog_url_opened");
-        Engine::Browser::open(m_terms->UrlTos);
-        Deliver(*callback, State());
+        Engine::Browser::open(m_terms->UrlTos, [this, held, callback] { Deliver(*callback, State()); });
     };
     m_dialog =
         Engine::Dialogs::show({m_terms->Title, m_terms->Body, m_terms->ButtonAccept, m_terms->ButtonTos}, answered);

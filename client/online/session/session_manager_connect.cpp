@@ -1,5 +1,6 @@
 #include "base/fields.h"
 #include "client/data/player.h"
+#include "client/framework/input/input_manager.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
 #include "client/framework/views/spinner_popup.h"
@@ -28,6 +29,9 @@ static Ref<SpinnerPopup> ShowConnectSpinner(const std::string& message) {
     return PopupHost::Show<SpinnerPopup>(
         {{"message", message}, {"overrideSortingLayer", std::string(PopupHost::CriticalLayer)}});
 }
+
+// What the connect has come to is told in a popup, which the key may close.
+static void ReturnBackKey() { Kesmar::Managers::InputManager::Instance()->DisableBackButton = false; }
 
 static void ReportConnect(const INetworkProviderManager& manager, Analytics::LoginEntryPoint entryPoint,
                           NetworkResult result) {
@@ -106,6 +110,7 @@ void SessionManager::ConnectAfterLogin(INetworkProviderManager& manager, Action 
         using enum NetworkErrorPopup::Message;
         const auto popup = NetworkErrorPopup::Show(isError ? SignInError : SignInCancel, manager.SessionAccountType());
         if (onFailure) popup->onClose.push_back(onFailure);
+        ReturnBackKey();
         ReportConnect(manager, entryPoint, result);
     });
 }
@@ -201,6 +206,7 @@ void SessionManager::CompleteLogin(INetworkProviderManager& manager, Action onSu
 }
 
 void SessionManager::ShowLoggedInPopup(Action onClose) {
+    ReturnBackKey();
     const auto popup = PopupHost::Show<AccountLoginPopup>();
     if (onClose) popup->onClose.push_back(std::move(onClose));
 }

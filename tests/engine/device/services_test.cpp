@@ -91,12 +91,23 @@ TEST(Dialogs, AnswerLaterAndNeverOnceDismissed) {
 TEST(Browser, OpensOnlyWebAndStorePages) {
     TestApp app;
     for (const char* address : {"file:///etc/passwd", "--help", "http", "javascript://x", "http://a\nb", ""}) {
-        EXPECT_FALSE(Browser::open(address)) << address;
+        Browser::open(address);
     }
     EXPECT_EQ(app.log().texts(Log::Error).size(), 6u);
-    EXPECT_TRUE(Browser::open("market://details?id=a"));
-    EXPECT_TRUE(Browser::open("HTTPS://localhost/a b"));
+    Browser::open("market://details?id=a");
+    Browser::open("HTTPS://localhost/a b");
     EXPECT_EQ(Browser::opened().size(), 2u);
+}
+
+TEST(Browser, TellsTheAddressWhereItCannotBeOpened) {
+    TestApp app;
+    Browser::setAvailable(false);
+    bool goesOn = false;
+    Browser::open("https://localhost/pages/privacy", [&goesOn] { goesOn = true; });
+    EXPECT_EQ(Dialogs::asked().at(0).text, "https://localhost/pages/privacy");
+    EXPECT_FALSE(goesOn);
+    app.tapOn("Dialog/Panel/Buttons/Confirm");
+    EXPECT_TRUE(goesOn);
 }
 
 TEST(Pings, AreDoneOnlyWithAnAnswer) {

@@ -295,6 +295,11 @@ TEST(AccountConnectOnTheTitleScreen, EachNetworkCanBeCancelledAndConnected) {
             app.run(0.4f);
             tapAt(app, PopupHost::TopmostPopup(), path);
         };
+        const auto pressBackKey = [&] {
+            app.run(0.4f);
+            app.key(Engine::Key::Back);
+            app.run(0.1f);
+        };
         ASSERT_TRUE(runUntil(app, splashOffersPlay));
         app.step();
         app.tapOn("Cover/Front/SignIn");
@@ -304,14 +309,14 @@ TEST(AccountConnectOnTheTitleScreen, EachNetworkCanBeCancelledAndConnected) {
         app.tapOn("Cover/Front/SignIn");
 
         press("Panel/Networks/" + network);
-        app.tapOn("Dialog/Panel/Buttons/Other");
-        app.run(0.1f);
+        pressBackKey();
         EXPECT_EQ(textAt(PopupHost::Get<NetworkErrorPopup>(), "Panel/Title"), "Sign-in cancelled");
-        press("Panel/Notice/Confirm");
+        pressBackKey();
 
         press("Panel/Networks/" + network);
         app.tapOn("Dialog/Panel/Buttons/Confirm");
-        press("Panel/Continue");
+        ASSERT_TRUE(runUntil(app, [] { return PopupHost::IsOpen<AccountLoginPopup>(); }));
+        pressBackKey();
         EXPECT_TRUE(runUntil(app, [] { return bool(WorldScene::Instance()); }));
         EXPECT_EQ(Player::Instance()->AccountType(), type);
         const std::string token = SignIn::account(network).value().token;
