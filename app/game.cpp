@@ -93,9 +93,12 @@ int main(int count, char** arguments) {
             levelFile = word;
         } else if (word == "--replay" && i + 1 < count && *arguments[i + 1]) {
             replay = arguments[++i];
-        } else if (word.starts_with("-") || !argument.empty()) {
+        } else if (word == "--help") {
             std::puts(Help);
-            return word == "--help" ? 0 : 1;
+            return 0;
+        } else if (word.starts_with("-") || !argument.empty()) {
+            std::fprintf(stderr, "The game does not understand %s. See ./play --help\n", word.c_str());
+            return 1;
         } else {
             argument = word;
         }

@@ -82,6 +82,7 @@ Options ReadOptions(int count, char** arguments) {
         } else if (numbers.contains(option)) {
             const auto number = Base::toNumber<int32_t>(value);
             if (!number) throw std::runtime_error(option + " needs a number");
+            if (*number < 0 && option != "--seed") throw std::runtime_error(option + " cannot be negative");
             *numbers.at(option) = *number;
             ++i;
         } else if (texts.contains(option)) {

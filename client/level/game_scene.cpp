@@ -138,7 +138,10 @@ void GameScene::OnStart() {
 void GameScene::InitLevel() {
     m_gameStateManager->Init();
     m_gridInput->Init();
-    if (m_levelNumberBadge) m_levelNumberBadge->UpdateValue();
+    if (!m_levelNumberBadge) return;
+    m_levelNumberBadge->UpdateValue();
+    const auto flow = m_data->levelData ? m_data->levelData->levelFlow : nullptr;
+    if (flow) flow->InitIngameLevelNumberBadge(m_levelNumberBadge);
 }
 
 void GameScene::LevelLoaded() {

@@ -19,7 +19,7 @@ public:
                         Ref<Engine::Material>,
                         bool) override; // only the flow counts
     void InitIngameLevelNumberBadge(Ref<LevelNumberBadge> badge) override;
-    std::string IngameUILevelNumber() const override { return std::to_string(LevelId()); }
+    std::string IngameUILevelNumber() const override { return std::to_string(LevelId::GetLevelNumber(LevelId())); }
     void OnLevelFailed(const Gamelogic&) override {}
 };
 

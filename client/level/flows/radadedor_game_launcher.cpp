@@ -1,6 +1,7 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 
 #include "client/common.h"
+#include "client/data/cache/file_cache.h"
 #include "client/devtools/cheats/cheats_level_select_popup.h"
 #include "client/devtools/cheats/input_runner.h"
 #include "client/framework/signals/game_events.h"
@@ -11,15 +12,22 @@
 #include "client/scenes/scene_manager.h"
 #include "core/meta/config/level_packs.h"
 
+#include <stdexcept>
+#include <string>
+
 using Dunmere::GameEvents::SceneStarted;
 using Dunmere::GameEvents::WorldScene::WorldSceneOnStart;
 
 void RadadedorGameLauncher::Launch(int levelNumber, std::string inputLog) {
     using namespace Core::GameShared;
+    const int levelId = LevelId::Make(LevelPackOrderId::Saga, levelNumber - 1);
+    if (!Dunmere::FileCache::GetLevelPath(levelId)) {
+        throw std::runtime_error("There is no level " + std::to_string(levelNumber));
+    }
     const auto launcher = Engine::make("Launcher");
     Engine::keep(launcher);
     const auto component = launcher->add<RadadedorGameLauncher>();
-    component->m_levelId = LevelId::Make(LevelPackOrderId::Saga, levelNumber - 1);
+    component->m_levelId = levelId;
     component->m_inputLog = std::move(inputLog);
     Kesmar::RunCoroutine(launcher, component->CoPressPlay());
 }

@@ -191,12 +191,16 @@ void SplashScene::OpenCheats() {
 }
 
 void SplashScene::StartAutomation(const BuildInfo& build) {
+    const auto& runs = m_automationHudBlueprint->Configs();
+    const auto named = std::ranges::find(runs, build.automationConfig, &TessikAutomationHUD::Config::name);
+    if (named == runs.end() && !build.automationConfig.empty()) {
+        Log::error("There is no automated run " + build.automationConfig);
+        return Engine::App::quit();
+    }
     const auto hud = Engine::instantiate(m_automationHudBlueprint);
     hud->SetSpeed(build.automationSpeedIndex);
     hud->ToggleMore();
     hud->SetMetaGameOperationValidationEnabled(true);
-    const auto& runs = hud->Configs();
-    const auto named = std::ranges::find(runs, build.automationConfig, &TessikAutomationHUD::Config::name);
     hud->ConfigChanged(named == runs.end() ? 1 : int(named - runs.begin()) + 1);
 }
 

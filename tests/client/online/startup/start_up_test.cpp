@@ -6,6 +6,7 @@
 #include "client/level/flows/radadedor_game_launcher.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/hud/level_hud.h"
 #include "client/online/delivery/asset_update_system.h"
 #include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/player_login_system.h"
@@ -238,6 +239,8 @@ TEST(TitleScreen, IsPassedOnTheWayToADevelopersLevel) {
     RadadedorGameLauncher::Launch(7);
     app.untilTurn();
     EXPECT_EQ(LevelId::GetLevelNumber(GameScene::Instance()->SceneData().levelData->levelFlow->LevelId()), 7);
+    EXPECT_EQ(textAt(GameScene::Instance()->UIManager()->LevelNumberBadge(), "Text"), "7");
+    EXPECT_THROW(RadadedorGameLauncher::Launch(10000), std::runtime_error);
 }
 
 TEST(TitleScreen, ResetsThePlayerOnlyInABuildWithCheats) {
