@@ -73,9 +73,8 @@ TEST_F(GameServer, AGameThatTheServerHasLostComesBackWithTheLogin) {
     Sync({Deposit(1)});
     Dunmere::Network::Data::LoginRequest login;
     login.operations = {Deposit(10)}; // which the state holds
-    login.state = Core::Wire::ServerState{*server->StateOf(player.playerId)};
-    login.state->Consumables->Find([](const auto& one) { return one->type == "Coins"; })->amountFree = 9000;
-    login.lastOperationId = 1;
+    login.game = {1, {*server->StateOf(player.playerId)}, {}};
+    login.game->state.Consumables->Find([](const auto& one) { return one->type == "Coins"; })->amountFree = 9000;
     EXPECT_EQ(Coins(SyncText(login.ToJson(), "login")), 511) << "The server's own game counts";
 
     player = Register();
