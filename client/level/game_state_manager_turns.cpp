@@ -81,7 +81,7 @@ Task GameStateManager::CoTurnEndedEvents() {
     }
     while (FTUE::IsBlocking() && !Player::Instance()->Data().runtime.cheatHideInLevelTutorials) co_yield nullptr;
     // Who has skipped the lesson does not hold the tool yet that its move needs.
-    if (m_forcedMoveSuggestion && !m_activePowerUp) {
+    if (m_forcedMoveSuggestion && !m_activePowerUp && FTUE::Instance()->IsSkipping()) {
         FTUE::Instance()->PerformAction(PowerUpButtonView::ActionOf(m_forcedMoveSuggestion->powerUp));
     }
 
