@@ -160,6 +160,7 @@ Task LevelStateManager::CoShowLevelEnd() {
     const auto returnToMap = [self = Ref<LevelStateManager>(this)] {
         if (self) self->ReturnToMap(nullptr);
     };
+    if (SceneManager::Instance()->IsChangingScene()) co_return; // by a cheat, and the popup would come along
     const auto popup = PopupHost::Show<LevelCompletedPopup>();
     popup->Setup(scene, m_data->levelFlow, rewards, m_isEoCLevel, {}, returnToMap);
     PrepareLevelSummary();
@@ -183,6 +184,7 @@ void LevelStateManager::CheckScoreMismatch() const {
 // Lost or left
 
 void LevelStateManager::OutOfMoves() {
+    if (SceneManager::Instance()->IsChangingScene()) return; // by a cheat too
     GameStateManager::OutOfMoves();
     GameScene::Instance()->ShowCoinBar(true);
     const Ref<LevelStateManager> self = this;

@@ -276,6 +276,20 @@ TEST(Processes, GiveBothOutputsAndAreEndedAtTheirLimit) {
     EXPECT_EQ((Process{.arguments = {"sleep", "600"}, .timeLimit = 0.05f}.run().end), Process::End::TimedOut);
 }
 
+TEST(SystemSheets, TakeAPressOnlyOnceTheyHaveBeenSeen) {
+    TestApp app;
+    std::vector<Store::Purchase> answers;
+    Store::purchase({"coins", "500 coins", "$0.99"}, keepIn(answers));
+    app.run(0.1f);
+    const Vector2 buy(app.find("StoreSheet/Panel/Buttons/Buy")->transform()->position());
+    app.tapHastily(buy); // the second press of a double click on the price
+    app.run(0.5f);
+    EXPECT_TRUE(answers.empty());
+    app.tapHastily(buy);
+    app.run(0.1f);
+    EXPECT_EQ(answers.size(), 1u);
+}
+
 TEST(SystemSheets, LookAsAccepted) {
     TestApp app(Drawing::InMemory);
     device().language = "en";

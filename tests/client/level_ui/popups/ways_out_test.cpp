@@ -143,6 +143,17 @@ TEST(WaysOut, NoPauseComesAlongIntoTheNextTry) {
     expectAtRestIn<GameScene>();
 }
 
+TEST(WaysOut, NoOfferComesAlongWhenACheatLeavesTheLevel) {
+    CareerApp app;
+    app.untilLevel();
+    SceneManager::LoadScene<WorldScene>();
+    app.step();
+    GameScene::Instance()->GameStateManager()->OutOfMoves(); // the turn ends behind the loading screen
+    untilSceneStands(app);
+    app.run(1);
+    expectAtRestIn<WorldScene>();
+}
+
 TEST(WaysOut, AWinLeadsToTheNextLevelOrToTheWorld) {
     const struct {
         const char* name;
