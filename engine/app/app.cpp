@@ -112,6 +112,7 @@ void App::frame(float seconds, double realSeconds) {
     Director::stepAll();
     ParticleSystem::step();
     world.runStarts(); // before anything is drawn
+    ClipComponent::stepNew();
     world.runLateUpdates();
     SoundEvents::step();
     world.destroyDoomed(); // nothing is drawn beside its successor

@@ -9,17 +9,22 @@ namespace Engine {
 static PerRun<std::vector<Ref<ClipComponent>>> playing;
 
 void ClipComponent::takePart() {
+    m_isNew = true;
     if (!std::exchange(m_takesPart, true)) playing->push_back(this);
 }
 
-void ClipComponent::stepAll() {
+void ClipComponent::stepAll(bool onlyNew) {
     std::vector<Ref<ClipComponent>>& all = *playing;
     bool hasEnded = false;
     // By index: what begins meanwhile still shows its first frame in this one.
     for (std::size_t i = 0; i < all.size(); ++i) {
         const KeepAlive<ClipComponent> component = all[i];
+        if (onlyNew && component && !component->m_isNew) continue;
         bool goesOn = false;
-        if (component) guarded([&] { goesOn = component->step(Time::delta()); }, all[i]);
+        if (component) {
+            guarded([&] { goesOn = component->step(onlyNew ? 0 : Time::delta()); }, all[i]);
+            component->m_isNew = false;
+        }
         if (goesOn) continue;
         if (component) component->m_takesPart = false;
         all[i] = nullptr;

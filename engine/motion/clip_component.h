@@ -7,7 +7,10 @@ namespace Engine {
 // Base of what moves its object by clips. All of them do so in one step of the frame, behind the routines.
 class ClipComponent : public Component {
 public:
-    static void stepAll(); // the frame does it
+    // The frame does it, and shortly before it is drawn once more for those that have begun behind that step: a timeline
+    // or a `start` hook may have switched them on, and they show their beginning.
+    static void stepAll() { stepAll(false); }
+    static void stepNew() { stepAll(true); }
 
 protected:
     void takePart(); // in that step, as long as `step` says so
@@ -16,7 +19,9 @@ protected:
     ClipPose m_pose;
 
 private:
-    bool m_takesPart = false;
+    static void stepAll(bool onlyNew);
+
+    bool m_takesPart = false, m_isNew = false;
 
     BOOST_DESCRIBE_CLASS(ClipComponent, (Component), (), (), ())
 };

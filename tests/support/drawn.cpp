@@ -20,6 +20,7 @@ public:
         for (const Vertex& vertex : vertices) {
             const Vector2 point = m_camera ? m_camera->worldToScreen(vertex.position) : vertex.position;
             Rect& rect = all.back().rect;
+            all.back().opacity = std::max(all.back().opacity, vertex.colour.a / 255.f);
             rect = m_isEmpty ? Rect{point, {}} : rect.with({point, {}});
             m_isEmpty = false;
         }

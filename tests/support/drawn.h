@@ -15,7 +15,8 @@ struct Drawn {
     Ref<SceneObject> object;
     std::string layer; // for sorting
     int order = 0;
-    Rect rect; // in pixels of the screen
+    Rect rect;         // in pixels of the screen
+    float opacity = 0; // of its most opaque part
 };
 
 // What is seen now, from back to front, camera by camera. It needs no graphics.
