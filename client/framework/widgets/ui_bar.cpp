@@ -70,10 +70,20 @@ void UIBar::ShowBar(bool show, Action onComplete, bool force, bool) {
     const auto player = get<Engine::ClipPlayer>();
     const std::string& clip = show ? m_showAnimName : m_hideAnimName;
     if (!player || !player->has(clip)) return;
+    const float progress = ProgressOnTheWay(show);
     player->play(clip);
+    player->state(clip)->setNormalisedTime(progress);
     SetState(show ? BarState::MoveShow : BarState::MoveHide);
     if (show) Reset();
     Engine::start(this, Move(end, std::move(onComplete)));
+}
+
+// How far it has come that way already: one that moves goes on from where it is.
+float UIBar::ProgressOnTheWay(bool show) const {
+    if (m_state != BarState::MoveShow && m_state != BarState::MoveHide) return 0;
+    const bool shows = m_state == BarState::MoveShow;
+    const float progress = get<Engine::ClipPlayer>()->state(shows ? m_showAnimName : m_hideAnimName)->normalisedTime();
+    return shows == show ? progress : 1 - progress;
 }
 
 Engine::Routine UIBar::Move(BarState end, Action onComplete) {

@@ -43,6 +43,7 @@ public:
 
 protected:
     void SetCanvas(bool raise);
+    virtual void ShowPlus(bool show);
 
     Engine::Ref<Engine::Button> m_button;
     Engine::Ref<Engine::SceneObject> m_plusBtn;
@@ -51,7 +52,7 @@ private:
     void SetState(BarState state);
     void ListenTo(Base::Callback<void()> onPress); // replaces all other listeners
     void RunDefaultAction();
-    void ShowPlus(bool show);
+    float ProgressOnTheWay(bool show) const;
     Engine::Routine Move(BarState end, Action onComplete);
 
     Engine::Ref<Engine::SceneObject> m_hitFx;

@@ -118,8 +118,6 @@ void EnergyBar::update() {
     if (!Dunmere::InventorySystem::Instance()->DependencyManager().IsSystemInitialized()) return;
     const Reading reading = Read();
     if (reading != m_shown) Show(reading);
-    // Each time that the bar is raised or shown, it sets the plus without looking at the energy.
-    m_plusBtn->setActive(!reading.isInfinite && reading.energy == 0);
 }
 
 EnergyBar::Reading EnergyBar::Read() {
@@ -143,5 +141,8 @@ void EnergyBar::Show(const Reading& reading) {
     m_time->setText(reading.secondsLeft ? Kesmar::Formatting::FormatCountdownTournamentTimeWithSpace(
                                               *reading.secondsLeft * Base::Second)
                                         : Kesmar::UI::Localizer::Localize("ENERGY/full"));
-    m_button->setInteractable(!reading.isInfinite && reading.energy == 0);
+    m_button->setInteractable(reading.IsForSale());
+    ShowPlus(true);
 }
+
+void EnergyBar::ShowPlus(bool) { UIBar::ShowPlus(m_shown && m_shown->IsForSale()); }

@@ -106,11 +106,13 @@ private:
         bool isInfinite;
         std::optional<std::int64_t> secondsLeft; // none when nothing counts down
 
+        bool IsForSale() const { return !isInfinite && energy == 0; }
         bool operator==(const Reading&) const = default;
     };
 
     Reading Read();
     void Show(const Reading& reading);
+    void ShowPlus(bool show) override; // only while energy is for sale
     void LanguageChanged() { m_shown.reset(); }
 
     Ref<Engine::SceneObject> m_iconInfinite;

@@ -39,6 +39,8 @@ TEST(WorldBars, EnergyCountsDownAndIsSoldOnlyWhenThereIsNone) {
                (below(bar, "Body/Button/Plus")->isActive() ? "|+" : "");
     };
     EXPECT_EQ(reading(), "5|Full");
+    bar->Reset(); // as whenever it comes in
+    EXPECT_FALSE(below(bar, "Body/Button/Plus")->isActive());
     Kesmar::UI::Localizer::Instance()->SetLocale("de-DE");
     EXPECT_EQ(reading(), "5|Voll");
 

@@ -64,6 +64,22 @@ TEST_F(Bars, OneThatWasSentAwayOnItsWayInCanBeCalledBackAtAnyMoment) {
     EXPECT_TRUE(bar->IsOnScreen());
 }
 
+TEST_F(Bars, OneThatTurnsRoundGoesOnFromWhereItIs) {
+    const auto hud = Engine::make<Engine::UiRect>("HUD");
+    hud->add<Engine::Canvas>();
+    const auto bar = Engine::instantiate(Engine::Resources::blueprint("Bar"), hud->transform())->get<UIBar>();
+    const auto height = [&] { return bar->get<Engine::UiRect>()->anchoredPosition().y; };
+    bar->ShowBar(true);
+    app.run(0.2f);
+    for (const bool show : {false, false, true}) {
+        const float before = height();
+        bar->ShowBar(show);
+        app.run(0.05f);
+        EXPECT_NEAR(height(), before, 1.1f);
+    }
+    EXPECT_TRUE(height() > 1 && height() < 9);
+}
+
 TEST_F(Bars, OfALevelSlide) {
     const auto bar = Engine::instantiate(Engine::Resources::blueprint("SideBar"))->get<IngameBar>();
     const auto place = [&] { return bar->get<Engine::UiRect>()->anchoredPosition(); };
