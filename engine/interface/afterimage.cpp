@@ -35,6 +35,13 @@ private:
     bool m_isShape = false;
 };
 
+// Without a sorting of its own, a canvas in another one is drawn as a part of that.
+static const Canvas& drawnCanvas(const Canvas& canvas) {
+    const Ref<Transform> parent = canvas.transform()->parent();
+    const auto outer = canvas.hasOwnSorting() || !parent ? nullptr : parent->getInParents<Canvas>();
+    return outer ? drawnCanvas(*outer) : canvas;
+}
+
 void Afterimage::leave(Canvas& canvas) {
     const Ref<Camera> camera = canvas.touchCamera();
     const bool isOnScreen = !camera && canvas.root()->kind() != Canvas::Kind::World;
@@ -43,8 +50,8 @@ void Afterimage::leave(Canvas& canvas) {
     object->transform()->setSiblingIndex(canvas.transform()->siblingIndex()); // below what has covered it
     object->transform()->setPosition(canvas.transform()->position());
     const Ref<Afterimage> image = object->add<Afterimage>();
-    image->setSortingLayer(canvas.sortingLayer());
-    image->setSortingOrder(canvas.sortingOrder());
+    image->setSortingLayer(drawnCanvas(canvas).sortingLayer());
+    image->setSortingOrder(drawnCanvas(canvas).sortingOrder());
     image->m_camera = camera;
     image->m_isOnScreen = isOnScreen;
     Recorder recorder(image->m_steps);

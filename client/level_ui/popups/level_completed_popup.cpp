@@ -9,6 +9,7 @@
 #include "client/services/notifications/local_notification_popups.h"
 #include "client/world/hud/main_hud.h"
 #include "core/board/config/consumable_type.h"
+#include "engine/interface/afterimage.h"
 
 #include <algorithm>
 
@@ -110,12 +111,13 @@ void LevelCompletedPopup::PlayNext() {
 
 void LevelCompletedPopup::Close() {
     if (std::exchange(m_isClosing, true)) return;
-    m_rewardsContainer->object()->setActive(false);
-    m_mainRewardsContainer->object()->setActive(false);
+    for (const auto& part :
+         {m_rewardsContainer->object(), m_mainRewardsContainer->object(), m_tapToContinue, m_header}) {
+        Engine::Afterimage::leave(*part->get<Engine::Canvas>());
+        part->setActive(false);
+    }
     m_playButton->ShowBar(false);
     TapButton()->setInteractable(false);
-    m_tapToContinue->setActive(false);
-    m_header->setActive(false);
 
     std::vector<std::string> bars = {ConsumableType::Coins};
     if (HasStars(m_rewards)) bars.push_back(ConsumableType::Stars);

@@ -131,10 +131,11 @@ Engine::Routine DailyLoginPopup::CoShowTodayReward(Ref<DailyLoginButton> button)
 }
 
 Engine::Routine DailyLoginPopup::AnimateRewardSequence(Ref<Engine::Transform> view, Vector3 target, float addScale) {
-    const Vector3 start = view->position(), baseScale = transform()->localScale();
+    const Vector3 start = view->position(), startScale = view->localScale();
+    const Vector3 scale = transform()->localScale() + Vector3(addScale, addScale);
     const auto fly = [=](float progress) {
         const float share = std::min(progress, 1.f);
-        view->setLocalScale(baseScale + Vector3(addScale, addScale) * share);
+        view->setLocalScale(Engine::mix(startScale, scale, share));
         view->setPosition(Engine::mix(start, target, share));
     };
     const float seconds = std::max((target - start).length() * 0.1f, 0.001f); // the wait divides by it
