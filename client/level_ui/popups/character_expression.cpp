@@ -11,6 +11,7 @@ void CharacterExpression::SetCharacterExpression(std::string_view animName, bool
     object()->setActive(ShowExpression());
     if (!ShowExpression()) return;
     m_vazor->state().setAnimation(0, animName, true);
+    m_vazor->advance(0); // else this frame would show the pose from before
     if (setEyes && m_eyes) {
         const Core::GameShared::LevelDifficulty difficulty{Dunmere::Player::Instance()->CurrentLevelDifficulty()};
         m_eyes->setActive(difficulty == Core::GameShared::LevelDifficulty::Extreme);
@@ -39,5 +40,7 @@ float CharacterExpression::CurrentAnimationLength() const {
 }
 
 void CharacterExpression::SetAnimationAtTime(std::string_view animName, float trackTime) {
-    if (ShowExpression()) m_vazor->state().setAnimation(0, animName, true)->time = trackTime;
+    if (!ShowExpression()) return;
+    m_vazor->state().setAnimation(0, animName, true)->time = trackTime;
+    m_vazor->advance(0);
 }
