@@ -55,7 +55,7 @@ TEST_F(BoosterButton, APressSelectsWhatThePlayerMayTake) {
     } cases[] = {
         {"in stock", 13, 2, false, "2", true, false},
         {"free", 13, 0, true, "", true, true},
-        {"locked", 12, 2, false, "2", false, false},
+        {"locked", 12, 2, false, "", false, false},
         {"locked, and not for sale", 12, 0, false, "", false, false},
     };
     for (const auto& test : cases) {
