@@ -1,6 +1,7 @@
 #include "client/piece_visuals/animation/detector_layer_visuals.h"
 #include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "client/support/staged_level.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -28,6 +29,19 @@ TEST(Detectors, LightUpAsAWholeAndTheAlarmGoesFirst) {
     EXPECT_TRUE(allPlay("FieldAlarm", "PillarAlarm"));
     level.run(1.5f);
     EXPECT_TRUE(allPlay("FieldIdle", "PillarIdle"));
+}
+
+TEST(Detectors, StayLitWhileTilesCrossQuickly) {
+    StagedLevel level("mechanics/detector");
+    const auto cell = level.board->getAllInChildren<DetectorLayerVisuals>().front();
+    const auto light = cell->transform()->child("Field/Valid")->get<Engine::SpriteRenderer>();
+    cell->TileCrossed();
+    level.run(0.25f);
+    const float before = light->colour.a;
+    EXPECT_GT(before, 0);
+    cell->TileCrossed();
+    level.step();
+    EXPECT_GT(light->colour.a, before);
 }
 
 TEST(Detectors, TheSuitcaseIsSeenThroughThenOpensAndHoldsTheLevelUntilItHasCounted) {
