@@ -7,8 +7,8 @@ namespace Engine {
 // Base of what moves its object by clips. All of them do so in one step of the frame, behind the routines.
 class ClipComponent : public Component {
 public:
-    // The frame does it, and shortly before it is drawn once more for those that have begun behind that step: a timeline
-    // or a `start` hook may have switched them on, and they show their beginning.
+    // The frame does both. What a timeline or a `start` hook switches on begins behind the first step, and the second
+    // shows its beginning.
     static void stepAll() { stepAll(false); }
     static void stepNew() { stepAll(true); }
 

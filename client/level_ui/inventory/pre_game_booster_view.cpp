@@ -66,7 +66,7 @@ void PreGameBoosterView::ShowAmount() {
     m_amount = m_config.price ? InventorySystem::Instance()->GetAmount(m_config.price->type) : 0;
     m_amountTxt->setText(m_amount > 0 ? std::to_string(m_amount) : "+");
     if (m_infinite) return; // the time that is left stands in its place
-    m_selection->setActive(m_unlocked); // a number on a lock would look like news
+    m_selection->setActive(m_unlocked);
     m_timerBox->setActive(false);
 }
 
