@@ -152,6 +152,7 @@ TEST_P(Month, EachDayHasWhatTheLastHasBrought) {
         SCOPED_TRACE("Closed on day " + std::to_string(day) + ", having " + done);
         comeTomorrow();
     }
+    EXPECT_LE(state().GameEventStates->Count(), 3); // the present event, and what has not been paid or ended yet
     for (const auto& event : Player::Instance()->Data().singlePlayerEvents) events.erase(event->eventId);
     for (const auto& [id, event] : events) EXPECT_FALSE(event->HasReward()) << id << " has gone and owes a tier";
 }
