@@ -74,7 +74,10 @@ protected:
 
     // Until he has had enough. Gives what he has done last.
     std::string play() {
+        int& wins = player.met["LevelCompletedPopup"];
+        const int winsBefore = wins;
         player.playUntil([this] { return player.purchasesReceived == purchases; });
+        EXPECT_EQ(wins, winsBefore) << "What he has bought comes only after a level";
         switch (player.below(6)) {
         case 0:
             player.playUntil([] { return !isGiftWaiting(); });
@@ -91,7 +94,6 @@ protected:
             return "done anything";
         }
         default:
-            int& wins = player.met["LevelCompletedPopup"];
             const int goal = wins + 1 + player.below(3);
             player.playUntil([&] { return wins == goal; });
             return "won a level";
