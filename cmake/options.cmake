@@ -26,7 +26,8 @@ if(MOLD AND NOT CMAKE_CROSSCOMPILING)
     add_link_options(-fuse-ld=mold)
 endif()
 
-# Without the sloppiness ccache stores nothing that used a precompiled header.
+# Without the sloppiness ccache stores nothing that used a precompiled header. It serves one working copy, because Clang's
+# precompiled headers hold absolute paths.
 find_program(CCACHE ccache)
 if(CCACHE)
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})

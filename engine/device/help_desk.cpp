@@ -26,17 +26,14 @@ struct HelpDeskState {
     KeptByDevice<Tickets> kept{"help_desk.json"};
     HelpDesk::Status status = HelpDesk::Status::NotInitialised;
     HelpDesk::Fields hiddenFields;
-    bool fails = false;
     int fetches = 0;
 };
 PerRun<HelpDeskState> helpDesk;
 
 } // namespace
 
-static bool helpDeskAnswers() { return !helpDesk->fails && Network::isReachable(); }
-
 static void connectHelpDesk() {
-    if (helpDeskAnswers()) {
+    if (Network::isReachable()) {
         helpDesk->status = HelpDesk::Status::Initialised;
     } else {
         Outside::answerLater(connectHelpDesk, 1);
@@ -63,7 +60,7 @@ int HelpDesk::send(std::string text) {
 void HelpDesk::fetchRequests(Base::Callback<void(const std::optional<std::vector<Request>>&)> answered) {
     ++helpDesk->fetches;
     Outside::answerLater([answered] {
-        if (status() != Status::Initialised || !helpDeskAnswers()) return answered(std::nullopt);
+        if (status() != Status::Initialised || !Network::isReachable()) return answered(std::nullopt);
         std::vector<Request> requests;
         for (const Ticket& ticket : helpDesk->kept.tickets) {
             requests.push_back({int(requests.size()) + 1, ticket.text, CommentsWithAnswer});
@@ -83,7 +80,6 @@ void HelpDesk::markAllSeen() {
     helpDesk->kept.save();
 }
 
-void HelpDesk::setFailing(bool fails) { helpDesk->fails = fails; }
 int HelpDesk::fetches() { return helpDesk->fetches; }
 
 } // namespace Engine

@@ -39,7 +39,6 @@ public:
     static void markAllSeen();
 
     // For tests.
-    static void setFailing(bool fails); // it does not become ready, and fetching fails
     static int fetches();
 };
 

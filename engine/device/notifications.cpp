@@ -22,7 +22,6 @@ struct NotificationsState {
     KeptByDevice<Tray> tray{"notifications.json"};
     std::vector<NotificationChannel> channels;
     std::optional<Notification> startedFrom;
-    bool areAllowed = true;
 };
 PerRun<NotificationsState> reminders;
 
@@ -76,12 +75,9 @@ std::vector<Notification> Notifications::scheduled() {
 
 std::vector<Notification> Notifications::displayed() {
     std::vector<Notification> list = reminders->tray.notifications;
-    std::erase_if(list, [](const Notification& one) { return !areAllowed() || !isDue(one); });
+    std::erase_if(list, std::not_fn(isDue));
     return list;
 }
-
-bool Notifications::areAllowed() { return reminders->areAllowed; }
-void Notifications::setAllowed(bool allowed) { reminders->areAllowed = allowed; }
 
 const std::optional<Notification>& Notifications::startedFrom() { return reminders->startedFrom; }
 

@@ -44,10 +44,6 @@ public:
     static std::vector<Notification> scheduled(); // both by time
     static std::vector<Notification> displayed();
 
-    // The player's choice in the device's settings. Where they are not allowed none is displayed.
-    static bool areAllowed();
-    static void setAllowed(bool allowed);
-
     // The one that the player has pressed to start the app.
     static const std::optional<Notification>& startedFrom();
     static void pressNewest(); // plays that, before the first scene; without a displayed one, the next that is due

@@ -12,7 +12,7 @@ struct TrackingState {
     Status status = Status::Authorized, answer = Status::Authorized;
     int requests = 0;
     std::vector<std::string> events, postInstallEvents;
-    bool reportsCrashes = false, asksForAttachments = false;
+    bool asksForAttachments = false;
 };
 PerRun<TrackingState> tracking;
 } // namespace
@@ -44,10 +44,8 @@ const std::vector<std::string>& Attribution::events() { return tracking->events;
 const std::vector<std::string>& Attribution::postInstallEvents() { return tracking->postInstallEvents; }
 
 void CrashReports::reportUnhandledExceptions(bool asksForAttachments) {
-    tracking->reportsCrashes = true;
     tracking->asksForAttachments = asksForAttachments;
 }
-bool CrashReports::reportsUnhandledExceptions() { return tracking->reportsCrashes; }
 bool CrashReports::asksForAttachments() { return tracking->asksForAttachments; }
 
 } // namespace Engine

@@ -36,7 +36,6 @@ class CrashReports {
 public:
     static void reportUnhandledExceptions(bool asksForAttachments);
 
-    static bool reportsUnhandledExceptions();
     static bool asksForAttachments();
 };
 

@@ -30,7 +30,6 @@ public:
     bool isInteractable() const;
     void setInteractable(bool interactable) { m_isInteractable = interactable; }
 
-    bool isEditing() const { return m_isEditing; }
     void beginEditing(); // with all of the text marked
     void endEditing();
 

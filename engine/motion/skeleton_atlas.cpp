@@ -10,13 +10,6 @@ const SkeletonAtlas::Region* SkeletonAtlas::find(std::string_view name) const {
     return found == regions.end() ? nullptr : &*found;
 }
 
-void SkeletonAtlas::flipV() {
-    for (Region& region : regions) {
-        region.v = 1 - region.v;
-        region.v2 = 1 - region.v2;
-    }
-}
-
 const SkeletonAtlas* SkeletonAtlasAsset::atlas() {
     if (m_atlas.regions.empty()) {
         for (const Ref<Sprite>& sprite : sprites) {

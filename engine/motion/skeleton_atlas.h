@@ -32,7 +32,6 @@ struct SkeletonAtlas {
     std::vector<Region> regions;
 
     const Region* find(std::string_view name) const; // null for an unknown one
-    void flipV();                                    // for edges that were counted from the top
 };
 
 // An asset that gives an atlas. This one has a region for each of its sprites; a subclass can make it in another way.

@@ -132,14 +132,6 @@ public:
         visitParents(see, [&](const SceneObject& object) { return bool(found = object.get<T>()); });
         return found;
     }
-    template<class T> std::vector<Ref<T>> getAllInParents(See see = See::Active) const {
-        std::vector<Ref<T>> all;
-        visitParents(see, [&](const SceneObject& object) {
-            for (const Ref<T>& found : object.getAll<T>()) all.push_back(found);
-            return false;
-        });
-        return all;
-    }
 
     // Calls the described function of that name on every component that has it. There may be none.
     void send(std::string_view function);

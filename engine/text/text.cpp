@@ -15,11 +15,7 @@ void TextGraphic::setFont(Ref<Font> font) {
     style.font = font;
     setStyle(std::move(style));
 }
-void TextGraphic::setFontSize(float size) {
-    TextStyle style = m_style;
-    style.size = size;
-    setStyle(std::move(style));
-}
+
 void TextGraphic::setAlignment(TextAlignment alignment) {
     TextStyle style = m_style;
     style.alignment = alignment;

@@ -15,7 +15,6 @@ public:
     const TextStyle& style() const { return m_style; }
     void setStyle(TextStyle style);
     void setFont(Ref<Font> font);
-    void setFontSize(float size);
     void setAlignment(TextAlignment alignment);
 
     // Lays the text out now instead of at the next drawing. That works without a screen too.

@@ -48,7 +48,6 @@ public:
     void sendAndWait(Base::FunctionRef<void()> meanwhile); // for tools: comes back when it is done
     void abort();                                          // it is done with the next frame
 
-    float uploadProgress() const { return m_uploaded; }
     float downloadProgress() const { return m_downloaded; }
     float progress() const override { return (m_uploaded + m_downloaded) / 2; }
 

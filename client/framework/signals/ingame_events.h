@@ -64,11 +64,12 @@ struct ObjectivesBannerAppearing : Signal<void()> {};
 struct ObjectivesBannerDisappeared : Signal<void()> {};
 struct SlideGridStart : Signal<void()> {};
 struct SlideGridEnd : Signal<void()> {};
+// A tiled surface has lost a cell, and draws its borders anew.
+struct TiledLayerCollected : Signal<void(Engine::Ref<LayerView> view)> {};
 
 // Nothing in the game fires these yet.
 struct PowerUpHighlighted : Signal<void(bool highlightVisible)> {};
 struct ScoreUpdated : Signal<void(std::int64_t totalScore)> {};
-struct TiledLayerCollected : Signal<void(Engine::Ref<LayerView> view)> {};
 
 } // namespace GameEvents::Ingame
 } // namespace Dunmere

@@ -7,7 +7,7 @@
 
 namespace Dunmere {
 
-// An effect that comes a while after the others.
+// An effect that comes a while after the others. Nothing uses it yet.
 struct TimedFX {
     Ref<Engine::SceneObject> blueprint;
     float delay = 0;

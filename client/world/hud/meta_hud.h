@@ -24,8 +24,8 @@ public:
     Ref<Highfold::StarsBar> StarsBar() const { return Stars(); }
     Ref<Highfold::JournalButton> JournalButton() const { return m_journalButton; }
 
-    void SetActiveElementsVisible(bool visible);
-    void SetPlayButtonVisible(bool visible); // shown, it explains itself
+    void SetActiveElementsVisible(bool visible); // nothing uses it yet
+    void SetPlayButtonVisible(bool visible);     // shown, it explains itself
     void SetShowOutOfStarsToolTip(bool show) { SetTagContent("outOfStarsToolTip", show); }
 
     // The end of the story, and that of the levels.

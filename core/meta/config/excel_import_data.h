@@ -10,8 +10,8 @@
 
 namespace Core::ExcelImporter {
 
-// What the data tools read from the designers' spreadsheets: the configuration, and the texts and pictures that go with
-// its ids.
+// What the designers' spreadsheets give: the configuration, and the texts and pictures that go with its ids. Nothing
+// uses it yet.
 struct ExcelImportData {
     struct Localization {
         struct Name {

@@ -13,7 +13,7 @@ namespace Core::GameShared {
 class GameStats;
 class Gamelogic;
 
-// Watches what a level collects. Nothing counts it yet, and no delivery has such events.
+// Watches what a level collects. Nothing uses it yet, and no delivery has such events.
 class CollectionEvent : public ScheduledEvent {
 public:
     struct Data : Schedule {

@@ -83,7 +83,6 @@ public:
     void setPixels(std::vector<Colour32> pixels); // throws std::invalid_argument unless there are width x height
     void setPixels(int x, int y, int width, int height, const Colour32* pixels); // a part
     std::vector<Colour> colours() const { return {pixels().begin(), pixels().end()}; }
-    void setColours(const std::vector<Colour>& colours) { setPixels({colours.begin(), colours.end()}); }
     Colour sample(Vector2 place) const; // from 0 to 1, between the four nearest pixels
     void resize(int width, int height); // what it showed is lost
 
