@@ -4,7 +4,9 @@
 #include "core/board/config/level_configuration.h"
 #include "core/board/control/grid_control.h"
 #include "core/board/model/grid.h"
+#include "core/board/runtime/debug_util.h"
 #include "core/meta/config/master_configuration.h"
+#include "core/meta/meta_game_logger.h"
 #include "core/rules/bot/level_play.h"
 #include "core/rules/bot/tessik_session.h"
 #include "core/rules/gamelogic.h"
@@ -230,6 +232,11 @@ private:
     int64_t m_moves = 0;
 };
 
+// What the rules report as an error, such as boosters without room, should not pass unseen.
+class ErrorLogger final : public MetaGameLogger {
+    void LogError(const std::string& text) override { std::fprintf(stderr, "%s\n", text.c_str()); }
+};
+
 } // namespace
 
 int main(int count, char** arguments) {
@@ -239,6 +246,8 @@ int main(int count, char** arguments) {
         return 0;
     }
     try {
+        ErrorLogger logger;
+        DebugUtil::SetLogger(&logger);
         const Options options = ReadOptions(count, arguments);
         Player player(options);
         int result = 0;

@@ -32,6 +32,8 @@ namespace Log = Engine::Log;
 using Kesmar::UI::PopupHost;
 
 void Player::OnAwake() {
+    static EngineMetaGameLogger s_coreLogger;
+    Core::GameShared::DebugUtil::SetLogger(&s_coreLogger);
     m_storyManager = std::make_shared<Highfold::StoryManager>();
     object()->add<PlayerModel>()->Init(this);
     LoadLastPlayer();

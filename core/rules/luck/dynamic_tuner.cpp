@@ -77,12 +77,16 @@ void DynamicTuner::ApplyTuning(GenericList<RandomTileGroup>& tileGroups,
     GenericList<TuningGroup> tuningGroups = GetTuningGroups(*m_levelConfig, tileGroups[0]);
     const PreferredRules rules = GetPreferredRules(triggers, tuningGroups);
     if (!rules.primary && !rules.secondary) return;
-    std::string priorities;
-    for (const TuningGroup& tuningGroup : tuningGroups) priorities += " " + EnumText(tuningGroup.type);
-    DebugUtil::Print("Tuning with " + Base::toJson(*m_config) + " in state " + Base::toJson(*m_state) +
-                     ", priorities:" + priorities + ", weights:" + WeightsText(tileGroups[0]));
+    if (DebugUtil::HasLogger()) {
+        std::string priorities;
+        for (const TuningGroup& tuningGroup : tuningGroups) priorities += " " + EnumText(tuningGroup.type);
+        DebugUtil::Print("Tuning with " + Base::toJson(*m_config) + " in state " + Base::toJson(*m_state) +
+                         ", priorities:" + priorities + ", weights:" + WeightsText(tileGroups[0]));
+    }
     const int32_t decrement = ApplyPreferredRules(rules, tuningGroups, CountAdjustableTypes(tileGroups[0]));
-    DebugUtil::Print("Tuned by " + std::to_string(decrement) + ", weights:" + WeightsText(tileGroups[0]));
+    if (DebugUtil::HasLogger()) {
+        DebugUtil::Print("Tuned by " + std::to_string(decrement) + ", weights:" + WeightsText(tileGroups[0]));
+    }
     RecordEffect(rules, decrement);
 }
 
