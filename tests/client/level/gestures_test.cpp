@@ -18,7 +18,6 @@
 #include "core/rules/goals/economy.h"
 #include "engine/motion/clip_player.h"
 
-#include <functional>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -66,123 +65,101 @@ public:
         step();
     }
     int commands() const { return game()->Inputs().inputs.Count(); }
+
+    // Gestures on the resting board, each with a swap that makes a match and one that makes none.
+    void toTheNeighbour(Swap match, Swap) { drag(match.from, match.to); }
+    void beyondTheNeighbour(Swap match, Swap) {
+        drag(match.from, match.to + (match.to - match.from) + (match.to - match.from));
+    }
+    void withoutAMatch(Swap, Swap dud) { drag(dud.from, dud.to); }
+    void acrossACorner(Swap match, Swap) { drag(match.from, match.from + Point(1, 1)); }
+    void twoTaps(Swap match, Swap) {
+        tap(on(match.from));
+        run(0.1f);
+        tap(on(match.to));
+    }
+    void aSecondFinger(Swap match, Swap dud) {
+        press(on(dud.from), 0);
+        step();
+        drag(match.from, match.to, 1);
+        release(0);
+    }
+    void aReleaseThatNeverComes(Swap match, Swap dud) {
+        press(on(dud.from), 0);
+        step();
+        focus(false);
+        focus(true);
+        drag(match.from, match.to, 1);
+    }
+    void behindThePausePopup(Swap, Swap dud) {
+        press(on(dud.from));
+        step();
+        game()->Pause();
+        run(0.6f);
+        move(on(dud.to));
+        step();
+        release();
+        run(0.5f);
+        key(Engine::Key::Back);
+        run(1);
+    }
+    void aCancelledPreviewAndTheNext(Swap match, Swap dud) {
+        const int before = commands();
+        drag(dud.from, dud.to);
+        run(0.05f);
+        board()->LockTile(game()->GetTileId(dud.to));
+        step();
+        board()->LockedTiles().clear();
+        step();
+        drag(match.from, match.to);
+        run(0.12f);
+        EXPECT_EQ(commands(), before) << "the second preview takes its whole time";
+    }
+    void onATileThatThePlaybackMoves(Swap match, Swap) {
+        board()->LockTile(game()->GetTileId(match.from));
+        drag(match.from, match.to);
+        board()->LockedTiles().clear();
+    }
+    void onATileThatThePlaybackTakesAway(Swap match, Swap) {
+        press(on(match.from));
+        step();
+        board()->LockTile(game()->GetTileId(match.from));
+        move(on(match.to));
+        step();
+        release();
+        board()->LockedTiles().clear();
+    }
 };
 
 } // namespace
 
-// What a gesture on the resting board comes to.
 TEST(Gestures, MakeMovesOrPutTheTilesBack) {
-    using Act = std::function<void(Gestures&, Gestures::Swap match, Gestures::Swap dud)>;
+    const std::string started = "Ingame.SwapStarted", cancelled = "Ingame.SwapCanceled";
     struct Case {
         const char* name;
-        Act act;
+        void (Gestures::*gesture)(Gestures::Swap match, Gestures::Swap dud);
         int moves;
         std::vector<std::string> signals;
     };
-    const std::string started = "Ingame.SwapStarted", cancelled = "Ingame.SwapCanceled";
     const Case cases[] = {
-        {"drag to the neighbour",
-         [](Gestures& app, auto match, auto) { app.drag(match.from, match.to); },
-         1,
-         {started}},
-        {"drag beyond the neighbour",
-         [](Gestures& app, auto match, auto) {
-             app.drag(match.from, match.to + (match.to - match.from) + (match.to - match.from));
-         },
-         1,
-         {started}},
-        {"drag without a match",
-         [](Gestures& app, auto, auto dud) { app.drag(dud.from, dud.to); },
-         0,
-         {started, cancelled}},
-        {"drag across a corner",
-         [](Gestures& app, auto match, auto) { app.drag(match.from, match.from + Point(1, 1)); },
-         0,
-         {}},
-        {"two taps",
-         [](Gestures& app, auto match, auto) {
-             app.tap(app.on(match.from));
-             app.run(0.1f);
-             app.tap(app.on(match.to));
-         },
-         1,
-         {}},
-        {"the second finger",
-         [](Gestures& app, auto match, auto dud) {
-             app.press(app.on(dud.from), 0);
-             app.step();
-             app.drag(match.from, match.to, 1);
-             app.release(0);
-         },
-         0,
-         {}},
-        {"a release that never comes, then another finger",
-         [](Gestures& app, auto match, auto dud) {
-             app.press(app.on(dud.from), 0);
-             app.step();
-             app.focus(false);
-             app.focus(true);
-             app.drag(match.from, match.to, 1);
-         },
-         1,
-         {started}},
-        {"a drag without a match behind the pause popup",
-         [](Gestures& app, auto, auto dud) {
-             app.press(app.on(dud.from));
-             app.step();
-             app.game()->Pause();
-             app.run(0.6f);
-             app.move(app.on(dud.to));
-             app.step();
-             app.release();
-             app.run(0.5f);
-             app.key(Engine::Key::Back);
-             app.run(1);
-         },
-         0,
-         {started, cancelled}},
-        {"a preview that is cancelled at once, and the next one",
-         [](Gestures& app, auto match, auto dud) {
-             const int commands = app.commands();
-             app.drag(dud.from, dud.to);
-             app.run(0.05f);
-             app.board()->LockTile(app.game()->GetTileId(dud.to));
-             app.step();
-             app.board()->LockedTiles().clear();
-             app.step();
-             app.drag(match.from, match.to);
-             app.run(0.12f);
-             EXPECT_EQ(app.commands(), commands) << "the second preview takes its whole time";
-         },
-         1,
-         {started, cancelled, started}},
-        {"a tile that the playback moves",
-         [](Gestures& app, auto match, auto) {
-             app.board()->LockTile(app.game()->GetTileId(match.from));
-             app.drag(match.from, match.to);
-             app.board()->LockedTiles().clear();
-         },
-         0,
-         {}},
-        {"a tile that the playback takes away under the finger",
-         [](Gestures& app, auto match, auto) {
-             app.press(app.on(match.from));
-             app.step();
-             app.board()->LockTile(app.game()->GetTileId(match.from));
-             app.move(app.on(match.to));
-             app.step();
-             app.release();
-             app.board()->LockedTiles().clear();
-         },
-         0,
-         {}},
+        {"to the neighbour", &Gestures::toTheNeighbour, 1, {started}},
+        {"beyond the neighbour", &Gestures::beyondTheNeighbour, 1, {started}},
+        {"without a match", &Gestures::withoutAMatch, 0, {started, cancelled}},
+        {"across a corner", &Gestures::acrossACorner, 0, {}},
+        {"two taps", &Gestures::twoTaps, 1, {}},
+        {"a second finger", &Gestures::aSecondFinger, 0, {}},
+        {"a release that never comes", &Gestures::aReleaseThatNeverComes, 1, {started}},
+        {"behind the pause popup", &Gestures::behindThePausePopup, 0, {started, cancelled}},
+        {"a cancelled preview", &Gestures::aCancelledPreviewAndTheNext, 1, {started, cancelled, started}},
+        {"a tile that moves", &Gestures::onATileThatThePlaybackMoves, 0, {}},
+        {"a tile that is taken away", &Gestures::onATileThatThePlaybackTakesAway, 0, {}},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
         Gestures app;
         const int commands = app.commands();
         app.log().clear();
-        each.act(app, app.swap(true), app.swap(false));
+        (app.*each.gesture)(app.swap(true), app.swap(false));
         app.run(0.5f);
         std::vector<std::string> signals;
         for (const std::string& signal : app.signals()) {
