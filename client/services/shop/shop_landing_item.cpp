@@ -16,7 +16,7 @@ void ShopLandingItem::Init() {
 
 void ShopLandingItem::GoodsMayHaveArrived() {
     const auto world = Dunmere::WorldScene::Instance();
-    if (!world || world->IsEntryFlow() || Dunmere::WorldScene::IsPlayerBusy()) return; // the next landing shows them
+    if (!world || world->IsEntryFlow()) return; // the next landing shows them
     if (RequireSequence()) Engine::start(world, LandingSequence());
 }
 
@@ -26,7 +26,10 @@ bool ShopLandingItem::RequireSequence() const {
 }
 
 Engine::Routine ShopLandingItem::LandingSequence() {
-    while (Dunmere::WorldScene::IsPlayerBusy()) co_yield Engine::NextFrame();
+    while (Dunmere::WorldScene::IsPlayerBusy()) {
+        if (ShopController::IsOpen()) co_return; // and shows what waits as it opens
+        co_yield Engine::NextFrame();
+    }
     if (!RequireSequence()) co_return;
 
     const auto popup = Kesmar::UI::PopupHost::Show<ShopPopup>();

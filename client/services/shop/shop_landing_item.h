@@ -5,8 +5,8 @@
 
 namespace Highfold::Shop {
 
-// Opens the shop when bought goods wait to be shown and claimed: as the player comes to the world, and as they arrive
-// while the player is free there.
+// Opens the shop when bought goods wait to be shown and claimed: as the player comes to the world, and when they have
+// arrived there, as soon as the player is free.
 class ShopLandingItem : public Engine::DataAsset, public ILandingItem {
 public:
     void Init() override;

@@ -63,11 +63,15 @@ struct Buyer {
         app->answer(button);
     }
 
-    // A purchase whose display is closed unconfirmed.
-    void leavePending(const std::string& product) {
+    // The store has sold it, and the game server does not hear of that yet.
+    void buyUnheard(const std::string& product) {
+        server.fail("operation/wallet", TestServer::gone(), 1);
         app->openShop();
         app->order(product);
         app->untilShown("Success");
+    }
+    void leavePending(const std::string& product) {
+        buyUnheard(product);
         app->closeShop();
     }
 };
@@ -196,7 +200,16 @@ const Way Ways[] = {
          buyer.answerSyncError("Panel/Notice/Confirm");
          buyer.expectStoreError("ErrorOperationFailed");
      }},
-    {"ClosedDuringTheDisplay", 500, 1, 1, [](Buyer& buyer) { buyer.leavePending("Bundle1"); }},
+    {"ClosedDuringTheDisplay", 500, 1, 1,
+     [](Buyer& buyer) {
+         buyer->openShop();
+         buyer->order("Bundle1");
+         buyer->untilShown("Success");
+         buyer->closeShop();
+         buyer->openShop();
+         buyer->receive();
+         buyer->closeShop();
+     }},
     {"ClosedDuringTheFlushOverAnotherPopup", 500, 1, 2,
      [](Buyer& buyer) {
          const auto offer = buyer->openStartPopup();
@@ -208,6 +221,8 @@ const Way Ways[] = {
          closeByCoinBar(*buyer.app);
          buyer->run(2.5f);
          buyer->answer("Panel/Close");
+         buyer->receive();
+         buyer->closeShop();
      }},
     {"ClosedWhileTheGoodsFly", 500, 1, 1,
      [](Buyer& buyer) {
@@ -220,18 +235,14 @@ const Way Ways[] = {
      }},
     {"GameKilledBeforeTheFlush", 500, 1, 1,
      [](Buyer& buyer) {
-         buyer->openShop();
-         buyer->order("Bundle1");
-         buyer->untilShown("Success");
+         buyer.buyUnheard("Bundle1");
          buyer.kill();
          buyer->receive(); // in the world, without another level
          buyer->closeShop();
      }},
     {"GameKilledAndTheGameServerLate", 500, 1, 1,
      [](Buyer& buyer) {
-         buyer->openShop();
-         buyer->order("Bundle1");
-         buyer->untilShown("Success");
+         buyer.buyUnheard("Bundle1");
          buyer.server.fail("gameserver/login", TestServer::gone(), 2);
          buyer.kill();
          buyer->run(15);
@@ -340,7 +351,6 @@ const Way Ways[] = {
          buyer.leavePending("Bundle1");
          buyer->openStartPopup();
          buyer->flush();
-         Signals::Fire<GameEvents::WorldSceneReady>();
          buyer->run(1);
          EXPECT_FALSE(buyer->shop());
          buyer->answer("Panel/Close");
