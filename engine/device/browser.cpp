@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "engine/device/dialogs.h"
 #include "engine/device/outside.h"
+#include "engine/device/process.h"
 #include "engine/loop/per_run.h"
 
 #include <SDL.h>
@@ -28,8 +29,12 @@ static bool mayBeOpened(std::string_view address) {
 static bool hand(const std::string& address) {
     Outside::record(browser->opened, address);
     if (!Outside::isReal()) return browser->isAvailable;
-    if (SDL_OpenURL(address.c_str()) == 0) return true;
-    Log::warning(std::string("The device cannot open an address: ") + SDL_GetError());
+    // On Linux, SDL tells a success even without the program that it starts.
+    const bool hasOpener = SDL_GetPlatform() != std::string_view("Linux") ||
+                           Process{.arguments = {"xdg-open", "--version"}}.run().end != Process::End::NotStarted;
+    if (hasOpener && SDL_OpenURL(address.c_str()) == 0) return true;
+    Log::warning(std::string("The device cannot open an address: ") +
+                 (hasOpener ? SDL_GetError() : "xdg-open is missing"));
     return false;
 }
 
