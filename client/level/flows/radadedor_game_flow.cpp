@@ -32,8 +32,7 @@ static bool Contains(const RadadedorGameFlow::Flows& flows, const ILevelFlow& se
 }
 
 void RadadedorGameFlow::OnAwake() {
-    using Dunmere::GameEvents::StateUpdatedFromServer; // another device may have won levels
-    Signals::Register<StateUpdatedFromServer, &RadadedorGameFlow::UpdateFlows>(this);
+    Signals::Register<Dunmere::GameEvents::StateUpdatedFromServer, &RadadedorGameFlow::FollowServer>(this);
 }
 
 Ref<Dunmere::ILocationController> RadadedorGameFlow::LocationController() {
@@ -61,6 +60,14 @@ void RadadedorGameFlow::UpdateFlows() {
     m_levelFlows = {};
     RadadedorLevelFlow::GetFlows(m_levelFlows);
     OnFlowsUpdated.fire();
+}
+
+// Another device may have won levels. A start popup that offers one of them goes, unless a lesson lies on it.
+void RadadedorGameFlow::FollowServer() {
+    const Flows old = m_levelFlows;
+    UpdateFlows();
+    const auto popup = Kesmar::UI::PopupHost::Get<Dunmere::LevelStartPopup>();
+    if (popup && !popup->IsAppearing() && !Contains(old, *m_levelFlows.front())) popup->Close();
 }
 
 std::vector<Running> RadadedorGameFlow::Init(Dunmere::WorldSceneData& data, bool isStartOfContent) {

@@ -71,6 +71,7 @@ public:
 
 private:
     void UpdateFlows();
+    void FollowServer();
     Task CoTryStartLevelFlows();
     Task CoTryCompleteLevelFlows();
     Task CoRefreshLevelFlows(bool cheat);

@@ -3,6 +3,7 @@
 #include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/popups/level_start_popup.h"
 #include "client/support/story_reader.h"
 #include "client/support/synced_app.h"
 #include "core/meta/operations/story_operations.h"
@@ -77,7 +78,9 @@ TEST(OtherDevice, ItsStoryShowsAsSoonAsThePlayerIsFree) {
 
 TEST(OtherDevice, ItsLevelsAreNotPlayedAgain) {
     TwoDevices player(5, {});
+    const auto offer = player.app->openStartPopup();
     player.hearOfTheOther();
+    EXPECT_FALSE(offer) << "it is for level 4";
     player.app->untilLevel();
     EXPECT_EQ(levelPlayed(), 9);
 }
