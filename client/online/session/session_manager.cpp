@@ -13,11 +13,13 @@
 #include "client/online/backend/billing.h"
 #include "client/online/backend/game_logs.h"
 #include "client/online/backend/server_settings.h"
+#include "client/online/startup/game_server_login_system.h"
 #include "client/online/startup/player_login_system.h"
 #include "client/online/startup/velcor_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
+#include "client/scenes/scene_manager.h"
 #include "client/services/ads/ads.h"
-#include "client/services/shop/shop_controller.h"
+#include "client/world/world_scene.h"
 #include "engine/device/device.h"
 
 #include <algorithm>
@@ -125,6 +127,14 @@ void SessionManager::OnLoggedIn() {
     if (PlayerLoginSystem::HasFinished()) Dunmere::Ads::Instance()->Init(); // else that login does it
 }
 
+// In the world the player gets the goods at once, elsewhere on the next way there.
+static void FetchPaidGoods() {
+    ClientOperationManager::Instance()->AddPendingWalletRequest();
+    GameServerLoginSystem::Instance()->DependencyManager().WaitInitialization([] {
+        if (SceneManager::IsIn<WorldScene>()) ClientOperationManager::Instance()->Flush();
+    });
+}
+
 void SessionManager::InitializePayment() {
     if (!m_hasPlayer || IsBillingInitialized() || m_billingStatus == Dunmere::BillingStatus::Initializing) return;
     m_billingStatus = Dunmere::BillingStatus::Initializing;
@@ -134,7 +144,7 @@ void SessionManager::InitializePayment() {
         Log::info("Payment initialized for provider: " + std::string(Base::enumName(GetPaymentProvider())));
         m_billingStatus = Dunmere::BillingStatus::Initialized;
         // Paid for in an earlier run, and never fetched.
-        if (!m_billing->GetConsumables().empty()) Highfold::Shop::ShopController::FetchPaidGoods();
+        if (!m_billing->GetConsumables().empty()) FetchPaidGoods();
         Signals::Fire<GameEvents::VelcorPaymentInitialized>();
     };
     const auto failed = [this, isReplaced](Velcor::Billing::ErrorCode code, const std::string& message) {
@@ -148,7 +158,7 @@ void SessionManager::InitializePayment() {
     m_billing->Initialize(ready, failed, [](const Velcor::PurchaseInfo& purchase) {
         Log::info("Payment progress: " + purchase.Product.VirtualProductName + ", status: " +
                   std::string(Base::enumName(purchase.Status)) + ", transaction id: " + purchase.StorePurchaseId);
-        Highfold::Shop::ShopController::FetchPaidGoods();
+        FetchPaidGoods();
     });
 }
 

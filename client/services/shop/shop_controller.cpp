@@ -10,13 +10,11 @@
 #include "client/level/game_scene.h"
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
-#include "client/online/startup/game_server_login_system.h"
 #include "client/online/sync/client_operation_manager.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/scenes/scene_manager.h"
 #include "client/services/shop/shop_popup.h"
 #include "client/world/hud/main_hud.h"
-#include "client/world/world_scene.h"
 #include "engine/device/network.h"
 
 #include <algorithm>
@@ -128,7 +126,8 @@ void ShopController::OnSuccess(const Velcor::PurchaseInfo& info) {
     const ShopProduct product = ShopProduct::Of(info.Product);
     Engine::Log::info("----- Success on " + product.ToString() + " -----");
     Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status);
-    FetchPaidGoods(); // the display may never come to its flush
+    ClientOperationManager::Instance()->AddPendingWalletRequest();
+    ClientOperationManager::Instance()->Flush(); // the display may be closed before it comes to its own
 
     const std::vector<Velcor::Consumable> wallet = BillingWrapper().GetConsumables();
     const auto entry = std::ranges::find(wallet, product.Name, &Velcor::Consumable::VirtualProductName);
@@ -166,13 +165,6 @@ void ShopController::OnError(ErrorCode error, const Velcor::PurchaseInfo& info) 
 }
 
 // The game server
-
-void ShopController::FetchPaidGoods() {
-    ClientOperationManager::Instance()->AddPendingWalletRequest();
-    Dunmere::GameServerLoginSystem::Instance()->DependencyManager().WaitInitialization([] {
-        if (Dunmere::SceneManager::IsIn<Dunmere::WorldScene>()) ClientOperationManager::Instance()->Flush();
-    });
-}
 
 void ShopController::FlushAfterPurchase(const std::string& productName, OnFlushComplete onComplete) {
     if (!Engine::Network::isReachable()) return onComplete(FlushResult::Error);

@@ -61,9 +61,8 @@ public:
     const ShopProduct* GetShopBundleByName(const std::string& name) const;
     Promo GetPromoRibbonLocalization(const ShopProduct& product) const;
 
-    // The steps of a purchase. The last three go on whatever has become of the shop.
+    // The steps of a purchase. The last two go on whatever has become of the shop.
     void OnAttemptPurchase(const ShopProduct& product);
-    static void FetchPaidGoods(); // in the world at once, elsewhere on the next way there
     static void FlushAfterPurchase(const std::string& productName, OnFlushComplete onComplete);
     static void ClaimBundle(const std::string& productName); // nothing when no such bundle waits
 

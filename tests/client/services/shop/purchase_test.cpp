@@ -412,7 +412,9 @@ TEST_P(EveryPurchase, IsGrantedExactlyOnce) {
 INSTANTIATE_TEST_SUITE_P(Shop, EveryPurchase, testing::ValuesIn(Ways), testing::PrintToStringParamName());
 
 TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
-    for (const bool isClosedMeanwhile : {false, true}) {
+    enum Closed { Not, WhileTheStoreSells, Unconfirmed };
+    for (const Closed closed : {Not, WhileTheStoreSells, Unconfirmed}) {
+        SCOPED_TRACE(closed);
         TestServer server(true);
         ShopApp app(server);
         app.hold("Coins", 0);
@@ -420,9 +422,14 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         app.untilLevel();
         const auto offer = app.useUpMoves();
         app.answer("Panel/Buy");
-        storeAnswers(Store::Outcome::Bought, isClosedMeanwhile ? 2 : 0);
+        storeAnswers(Store::Outcome::Bought, closed == WhileTheStoreSells ? 2 : 0);
         app.order("CoinPack1");
-        if (isClosedMeanwhile) app.closeShop();
+        if (closed == WhileTheStoreSells) app.closeShop();
+        if (closed == Unconfirmed) {
+            app.untilShown("Success");
+            app.closeShop();
+            app.answer("Panel/Buy");
+        }
         app.confirm();
         EXPECT_FALSE(offer->canvas->enabled());
         EXPECT_TRUE(offer->object()->isActive()) << "it would begin anew";
