@@ -185,7 +185,7 @@ Task VelcorLoginSystem::CoSavedAccounts() {
                 BeginAnewAsGuest();
                 break;
             }
-            Player::Instance()->Load(saveId);
+            Player::Instance()->Load(account.id);
             ForgetSocialIdentity();
             refused.insert(account.id);
             co_yield Run(CoRegister(account.id));

@@ -2,6 +2,7 @@
 
 #include "base/fields.h"
 #include "base/text.h"
+#include "client/framework/tasks/awaited.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
 #include "client/framework/views/popup_host.h"
@@ -143,10 +144,10 @@ Task ShopPopup::PurchaseSequence(ShopProduct product, Action onComplete, bool ig
     if (IsDisappearing()) co_return; // closed in this frame: the landing shows the goods
     m_loadingPanel->setActive(false);
     m_successContainer->object()->setActive(true);
-    const auto isConfirmed = std::make_shared<bool>(false);
+    const Kesmar::Awaited<> isConfirmed;
     const auto view = Engine::instantiate(m_purchaseBundle, m_successContainer);
-    view->InitWithPurchaseProduct(product, [isConfirmed] { *isConfirmed = true; });
-    while (!*isConfirmed) co_yield nullptr;
+    view->InitWithPurchaseProduct(product, isConfirmed);
+    while (!isConfirmed) co_yield nullptr;
     if (IsDisappearing()) co_return; // closed in this frame too
 
     ShowCounter(false);
