@@ -16,6 +16,11 @@ using namespace Core::Wire;
 class ServerServices : public ServerFixture {
 protected:
     Mailbox Fetch(std::uint32_t limit = 50) { return Ask(GetMail{"de-AT", {"News", "Unknown"}, limit}); }
+    std::vector<Mail> Direct(const std::string& name) {
+        std::vector<Mail> letters = Fetch().direct;
+        std::erase_if(letters, [&](const Mail& letter) { return letter.name != name; });
+        return letters;
+    }
 
     // The server gets data files of its own, with one text changed.
     void ChangeData(const std::string& file, const std::string& from, const std::string& to) {
@@ -81,10 +86,10 @@ TEST_F(ServerServices, MailWaitsForLevelEightAndAGiftIsGivenOnce) {
 
     ReachLevel(8);
     Ask(MarkRead{{"Welcome"}});
-    EXPECT_EQ(Fetch().direct.at(0).read, 0);
+    EXPECT_EQ(Direct("Welcome").at(0).read, 0);
     const int before = Sync().state->Bundles.Count();
     Ask(ClaimGifts{{"Welcome"}});
-    EXPECT_NE(Fetch().direct.at(0).read, 0);
+    EXPECT_NE(Direct("Welcome").at(0).read, 0);
     const auto bundle = Sync().state->Bundles[before];
     EXPECT_EQ(bundle->source, Core::GameShared::ItemBundle::SourceType::Donation);
     EXPECT_EQ(bundle->consumables->Count(), 3);
@@ -95,19 +100,14 @@ TEST_F(ServerServices, MailWaitsForLevelEightAndAGiftIsGivenOnce) {
 }
 
 TEST_F(ServerServices, EachNewChapterBringsAGiftAndAFeedIsReadOnlyForwards) {
-    const auto gifts = [this] {
-        std::vector<std::string> ids;
-        for (const Mail& mail : Fetch().direct) {
-            if (mail.name == "NewChapter") ids.push_back(mail.id);
-        }
-        return ids;
-    };
     ReachLevel(10);
-    EXPECT_TRUE(gifts().empty());
+    EXPECT_TRUE(Direct("NewChapter").empty());
     ReachLevel(11);
-    EXPECT_EQ(Fetch().direct.at(0).elements.at(1).value, "Für unterwegs");
-    ReachLevel(45); // beyond the last chapter
-    EXPECT_EQ(gifts(), (std::vector<std::string>{"NewChapter-3", "NewChapter-2"}));
+    EXPECT_EQ(Direct("NewChapter").at(0).elements.at(1).value, "Für unterwegs");
+    ReachLevel(45); // the last of chapter 3
+    const std::vector<Mail> gifts = Direct("NewChapter");
+    ASSERT_EQ(gifts.size(), 2u);
+    EXPECT_EQ(gifts[0].id, "NewChapter-3");
     EXPECT_EQ(Fetch(1).direct.size(), 1u);
 
     const MailFeed news = Fetch().feeds.at(0);

@@ -1,12 +1,12 @@
 #include "client/support/test_server.h"
 
-#include "build_folder.h"
 #include "client/online/backend/server_settings.h"
 #include "core/wire/inbox.h"
 #include "damage.h"
 #include "engine/content/files.h"
 #include "engine/device/network.h"
 #include "engine/loop/time.h"
+#include "server/inbox.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -42,11 +42,23 @@ TestServer::Fault TestServer::lying(unsigned seed) {
     });
 }
 
-TestServer::TestServer(bool allowsCheats) : m_allowsCheats(allowsCheats) {
+TestServer::TestServer(bool allowsCheats, const std::vector<std::string>& letters) : m_allowsCheats(allowsCheats) {
     std::filesystem::create_directories(m_delivered);
     for (const auto& file : std::filesystem::directory_iterator(InBuild("delivered"))) {
         std::filesystem::create_symlink(file.path(), m_delivered + "/" + file.path().filename().string());
     }
+    if (!letters.empty()) keepLetters(letters);
+}
+
+void TestServer::keepLetters(const std::vector<std::string>& names) {
+    m_data = m_folder.path() + "/data";
+    std::filesystem::copy(InBuild("content/server"), m_data, std::filesystem::copy_options::recursive);
+    const std::string file = m_data + "/inbox.json";
+    auto mail = Base::fromJson<Server::Inbox::Content>(Engine::Files::read(file).value());
+    const auto isOther = [&](const auto& letter) { return std::ranges::find(names, letter.name) == names.end(); };
+    std::erase_if(mail.direct, isOther);
+    for (auto& feed : mail.feeds) std::erase_if(feed.messages, isOther);
+    Engine::Files::write(file, Base::toJson(mail));
 }
 
 void TestServer::connect(bool deliversMail) {
@@ -56,7 +68,7 @@ void TestServer::connect(bool deliversMail) {
     m_pending.clear();
     m_responder.emplace(Server::Options{.stateFolder = m_folder.path(),
                                         .deliveredFolder = m_delivered,
-                                        .dataFolder = InBuild("content/server"),
+                                        .dataFolder = m_data,
                                         .clientId = client.clientId,
                                         .clientSecret = client.clientSecret,
                                         .allowsCheats = m_allowsCheats,

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "build_folder.h"
 #include "engine/web/web_request.h"
 #include "server/responder.h"
 #include "support/test_folder.h"
@@ -43,7 +44,8 @@ public:
         std::string method, address, body;
     };
 
-    explicit TestServer(bool allowsCheats = false);
+    // Of the build's letters it has the named ones, or all.
+    explicit TestServer(bool allowsCheats = false, const std::vector<std::string>& letters = {});
 
     // Makes the present run one of the environment Local, with this server, which is started anew. Without mail every
     // inbox is empty, so that no letter gets in the way of a test about something else.
@@ -68,6 +70,8 @@ public:
     const std::vector<std::string>& log() const { return m_log; } // the server's own: operations that failed
 
 private:
+    void keepLetters(const std::vector<std::string>& names);
+
     struct Rule {
         std::string text;
         Fault fault;
@@ -84,6 +88,7 @@ private:
 
     const TestFolder m_folder;
     const std::string m_delivered = m_folder.path() + "/delivered";
+    std::string m_data = InBuild("content/server");
     const bool m_allowsCheats;
     bool m_deliversMail = true;
     std::optional<Server::Responder> m_responder;

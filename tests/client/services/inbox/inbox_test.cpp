@@ -25,7 +25,7 @@ namespace {
 
 // A player before level 9, for whom the server has the welcome with its gifts, and the news with a picture.
 struct Addressee {
-    TestServer server{true};
+    TestServer server{true, {"Welcome", "TownEvents"}};
     ShopApp app;
     std::int64_t coinsBefore = 0, hammersBefore = 0;
 
