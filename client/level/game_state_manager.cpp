@@ -233,23 +233,36 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
 void GameStateManager::Step() {
     if (m_hasFailed) return;
     if (m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount()) return;
+    do {
+        RunPendingCommands();
+        if (!StepGamelogic()) return;
+    } while (!m_pendingCommands.empty()); // the engine has refused a move, and others wait
+    m_isSteppingGamelogic = false;
+    if (m_actionHandler->IsBusy()) return; // it steps once more when it has shown everything
+    // A command that the engine has refused reports nothing, so no playback follows that would unlock.
+    SetInputEnabled(true, RUN_COMMAND_INPUT_LOCK);
+    m_actionHandler->SteppingEnded(); // the turn may end and the next step begin in there
+}
 
-    // A move may win on the spot, so what came after it waits until the engine has run it.
+// A move may win on the spot, so what came after it waits until the engine has run it.
+void GameStateManager::RunPendingCommands() {
     while (!m_pendingCommands.empty() && !m_nextMove) {
         const GivenCommand next = m_pendingCommands.front();
         m_pendingCommands.pop_front();
         const bool hasLostTiles = TilesOf(*next.command) != next.tiles; // others have come to their cells meanwhile
         if (!hasLostTiles) RunCommand(next.command, false);
     }
-    m_nextMove = nullptr;
+}
 
+bool GameStateManager::StepGamelogic() {
+    m_nextMove = nullptr; // it is run now
     m_isSteppingGamelogic = true;
     bool rests = false;
     try {
         rests = m_gamelogic->Step();
     } catch (const std::exception& error) {
         Fail(error);
-        return;
+        return false;
     }
     ReturnRefusedSwaps();
     if (m_gamelogic->IsLevelCompleted() || m_gamelogic->IsLevelFailed()) {
@@ -257,13 +270,7 @@ void GameStateManager::Step() {
         m_scene->UnselectPowerUp(); // nothing is left to aim at
     }
     if (m_gamelogic->IsLevelCompleted()) Signals::Fire<Ingame::LevelWillBeCompleted>();
-    if (!rests) return;
-    if (!m_pendingCommands.empty()) return Step(); // the engine has refused a move, and others wait
-    m_isSteppingGamelogic = false;
-    if (m_actionHandler->IsBusy()) return; // it steps once more when it has shown everything
-    // A command that the engine has refused reports nothing, so no playback follows that would unlock.
-    SetInputEnabled(true, RUN_COMMAND_INPUT_LOCK);
-    m_actionHandler->SteppingEnded(); // the turn may end and the next step begin in there
+    return rests;
 }
 
 void GameStateManager::FinishTurn() {

@@ -209,6 +209,8 @@ private:
     std::vector<int> TilesOf(const CommandInput& command) const; // ids, in the cells of a swap or a tap
     bool CanRun(const CommandInput& command) const;              // without meeting the end of the level
     void RunOrKeep(Command command);
+    void RunPendingCommands();
+    bool StepGamelogic(); // true when it rests
     void TurnEnded();
     bool CanShowForcedMove() const;
     void HighlightForcedMove(const Suggestion& suggestion);
