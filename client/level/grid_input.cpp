@@ -325,7 +325,8 @@ void GridInput::CancelMoveFromCommit() {
 void GridInput::ReturnTile(int id) {
     const auto view = m_gridView->GetGridObjectView<TileView>(id);
     if (!view) return;
-    view->CancelTweens(); // it may still be on its way
+    if (m_moved.empty()) ClearMatchHighlight(); // of the match that it does not make
+    view->CancelTweens();                       // it may still be on its way
     view->SetSortingOrder(0);
     Tween::moveLocal(view, m_gridView->PointToPosition(view->Position()), 0.2f).on(GameTimeManager::GameGridClock());
 }
@@ -468,9 +469,9 @@ void GridInput::ClearBoosterHighlight() {
 
 // A fast finger is at its next tile before the last two have arrived.
 void GridInput::FinishSwap() {
-    m_swapping = false;
+    m_swapping = false; // the commit waits for that
     if (m_commitTask && !m_commitTask->IsFinished()) m_commitTask->UpdateCoroutine(*GameTimeManager::GameClock());
-    m_swapping = false; // what is refused glides back meanwhile
+    m_swapping = false; // a swap that it has refused glides back, and would hold up the next one
 }
 
 void GridInput::StartCommit(Point fromCell) {

@@ -7,6 +7,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/level/grid_input.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
+#include "client/piece_visuals/boosters/booster_view.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/career_app.h"
 #include "client/support/level_app.h"
@@ -253,6 +254,32 @@ TEST(Gestures, ASwapThatWaitsIsPutBackWhenOthersHaveComeToItsCells) {
     EXPECT_EQ(app.commands(), commands);
     EXPECT_EQ(app.engine().MovesLeft(), movesLeft);
     app.expectBoardShowsEngine();
+}
+
+// The moves are used up before its turn comes.
+TEST(Gestures, ASwapThatIsPutBackLeavesNoGlowAndNoBoosterTurned) {
+    const Gestures::Swap match{{2, 1}, {2, 0}}, boosters{{0, 6}, {1, 6}};
+    for (const Gestures::Swap& late : {match, boosters}) {
+        SCOPED_TRACE(late.from.ToString());
+        Gestures app;
+        app.open(textLevel({"--BPORGB", "GBPORGBP", "BPORGPBO", "POGRBORG", "ORBPBORG", "RBGBOBPR", "GGBPORRB"}), 1);
+        app.untilTurn();
+        app.drag({7, 1}, {7, 0});
+        app.run(0.2f);
+        while (GameScene::Instance()->IsInputLocked()) app.step();
+        const int commands = app.commands();
+        app.drag(late.from, late.to);
+        app.tap(app.on({-1, 3})); // beside the board: the swap need not glide to its end
+        ASSERT_TRUE(GameScene::Instance()->GameActionHandler()->IsBusy());
+        while (app.engine().MovesLeft() > 0) app.engine().Economy().ConsumeMove();
+        app.untilTurn();
+        app.run(0.5f);
+        EXPECT_EQ(app.commands(), commands);
+        for (const auto& tile : app.board()->GetGridObjectViews<TileView>()) {
+            EXPECT_FALSE(tile->getInChildren<Engine::ClipPlayer>()->isPlaying("ColourGlowing")) << tile->name();
+            if (const auto booster = Engine::as<BoosterView>(tile)) EXPECT_FALSE(booster->IsRotated());
+        }
+    }
 }
 
 TEST(Gestures, ATapThatWaitsIsDroppedWhenItsTileHasFallen) {
