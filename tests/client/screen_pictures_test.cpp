@@ -190,7 +190,6 @@ TEST_F(ScreenPictures, StoryAndJournal) {
     const auto talks = [&] { return StoryReader::dialogue() || (reader.answer(), false); };
     runUntil(app, talks, 30, 0.1f);
     take(app, "dialogue");
-    app.log().texts(Engine::Log::Warning); // the story is in English alone
 }
 
 TEST_F(ScreenPictures, WorldAndDailyLogin) {
