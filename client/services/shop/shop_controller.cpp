@@ -127,7 +127,8 @@ void ShopController::OnSuccess(const Velcor::PurchaseInfo& info) {
     Engine::Log::info("----- Success on " + product.ToString() + " -----");
     Dunmere::SessionManager::Instance()->SetPurchaseStatus(info.Status);
     ClientOperationManager::Instance()->AddPendingWalletRequest();
-    ClientOperationManager::Instance()->Flush(); // the display may be closed before it comes to its own
+    // The player may close the display before its own flush. That one sends nothing if it finds this one under way.
+    ClientOperationManager::Instance()->Flush(nullptr, ClientOperationManager::RequestType::WalletOptional);
 
     const std::vector<Velcor::Consumable> wallet = BillingWrapper().GetConsumables();
     const auto entry = std::ranges::find(wallet, product.Name, &Velcor::Consumable::VirtualProductName);
