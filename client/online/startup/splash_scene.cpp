@@ -21,6 +21,7 @@
 #include "client/world/world_scene.h"
 #include "core/board/runtime/bounded_math.h"
 #include "engine/app/app.h"
+#include "engine/content/files.h"
 #include "engine/device/device.h"
 
 #include <algorithm>
@@ -194,7 +195,9 @@ void SplashScene::StartAutomation(const BuildInfo& build) {
     const auto& runs = m_automationHudBlueprint->Configs();
     const auto named = std::ranges::find(runs, build.automationConfig, &TessikAutomationHUD::Config::name);
     if (named == runs.end() && !build.automationConfig.empty()) {
-        Log::error("There is no automated run " + build.automationConfig);
+        const std::string reason = "There is no automated run " + build.automationConfig;
+        Log::error(reason);
+        Engine::Files::write(TessikAutomationHUD::ErrorFile(), reason); // ./play ends with it
         return Engine::App::quit();
     }
     const auto hud = Engine::instantiate(m_automationHudBlueprint);
