@@ -21,6 +21,7 @@
 #include "client/level/flows/level_flow.h"
 #include "client/level/game_scene.h"
 #include "client/level_ui/hud/hud_objective_list.h"
+#include "client/level_ui/hud/level_hud.h"
 #include "client/level_ui/popups/level_completed_popup.h"
 #include "client/level_ui/popups/level_exit_popup.h"
 #include "client/level_ui/popups/level_start_popup.h"
@@ -145,6 +146,7 @@ Task LevelStateManager::CoShowLevelEnd() {
         OnRunInputsEnded.fire();
         scene->PauseButton()->setActive(true);
         scene->PauseButton()->get<BasicButton>()->setInteractable(true);
+        scene->UIManager()->SetLevelCompletedTapToSkipVisible(false); // it lies above the buttons
         scene->OpenButtons();
         co_return;
     }
@@ -200,7 +202,9 @@ void LevelStateManager::OutOfMoves() {
 
 void LevelStateManager::ExitLevel() {
     FinishTurn();
-    if (HasLevelCompleted()) return GameTimeManager::GameClock()->SetIsPaused(false); // there is nothing to give up
+    if (HasLevelCompleted() && !m_isRunningInputs) { // the win is about to show, and there is nothing to give up
+        return GameTimeManager::GameClock()->SetIsPaused(false);
+    }
     GameStateManager::ExitLevel();
     const auto quit = [self = Ref<LevelStateManager>(this)] {
         self->LevelFailedGiveUp(Dunmere::LevelEndReason::Exited);

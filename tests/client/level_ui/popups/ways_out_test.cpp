@@ -129,6 +129,21 @@ TEST(WaysOut, GivingUpLeadsToTheOfferOfASecondTry) {
     }
 }
 
+// Its scene stays until then.
+TEST(WaysOut, AReplayCanBeLeftAlsoOnceItIsWon) {
+    CareerApp app;
+    app.untilLevel();
+    const auto game = GameScene::Instance()->GameStateManager();
+    ASSERT_TRUE(game->Run(game->Inputs()));
+    app.run(8);
+    app.engine().CheatWin();
+    app.run(12);
+    app.pressPause();
+    ASSERT_EQ(openPopups(), "PausePopup");
+    app.answer("Panel/Leave");
+    EXPECT_EQ(openPopups(), "LevelExitPopup");
+}
+
 TEST(WaysOut, NoPauseComesAlongIntoTheNextTry) {
     CareerApp app;
     app.untilLevel();
