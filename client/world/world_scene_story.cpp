@@ -163,21 +163,17 @@ void WorldScene::HandleCutsceneWatched(Action watched, bool) {
 }
 
 Engine::Routine WorldScene::CoProgressionFlow(Bill bill) {
-    int collectibleIndex = -1, entryIndex = -1;
-    const CutsceneWatchedInfo note = [&](int collectible, int entry) {
-        collectibleIndex = collectible;
-        entryIndex = entry;
-    };
+    const CutsceneWatchedInfo settle = [bill](int collectible, int entry) { Settle(bill, collectible, entry); };
     if (bill.action->ProgressPoints() == 0 && AutoPlayCurrentFlow()) {
         OpenCutscenePlayer(); // nothing comes between the two
+        settle(-1, -1);
     } else {
         const auto journal = m_metaHud->JournalButton();
         journal->object()->setActive(true);
-        const Engine::Routine sequence = journal->ShowProgressionFlow(bill.action, this, note);
+        const Engine::Routine sequence = journal->ShowProgressionFlow(bill.action, this, settle);
         co_yield sequence;
     }
 
-    Settle(bill, collectibleIndex, entryIndex);
     m_metaHud->Stars()->UnlockValue(); // it has counted down as the stars flew to the action
     if (AutoPlayCurrentFlow()) {
         PlayCurrentFlow();

@@ -31,9 +31,8 @@ public:
 
     Ref<LeadProgressImage> AddLead(Ref<JournalItemData> item, bool preserveReward); // none without a free slot
     Ref<LeadProgressImage> SetFinalItem(Ref<JournalItemData> item, bool init);      // `init` hides the reward too
-    int CurrentLead() const { return int(m_collectedLeads.size()); }
-    void MakeInteractable(); // a tap on a lead shows it
     static Ref<Kesmar::UI::Popup> OpenAsNewLead(Ref<JournalItemData> item);
+    void MakeInteractable(); // a tap on a lead shows it
 
     void SetHaloTutorial(); // lights all slots but the first
     void ShowTooltip(bool value) { m_tooltip->setActive(value); }

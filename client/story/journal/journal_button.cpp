@@ -12,7 +12,8 @@
 #include "client/world/world_scene.h"
 #include "engine/device/preferences.h"
 
-#include <memory>
+#include <algorithm>
+#include <utility>
 
 namespace Highfold {
 
@@ -31,14 +32,32 @@ static void ReportCompleted(const CutsceneChapterData& chapter) {
     }
 }
 
+// The place of a new lead among those of its chapter, counted from 1.
+static int LeadNumber(Ref<CutsceneActionData> action) {
+    const auto others = ChapterProgressView::EnumeratePreviousActions(action);
+    return 1 + int(std::ranges::count_if(others, [](const auto& other) {
+               return other->Lead() && StoryManager::IsItemCollected(other->Lead()->Id());
+           }));
+}
+
 Engine::Routine JournalButton::ShowProgressionFlow(Ref<CutsceneActionData> completedActionData,
                                                    Ref<Dunmere::WorldScene> worldScene,
                                                    Dunmere::CutsceneWatchedInfo onComplete) {
     const auto chapter = completedActionData->Chapter;
     if (!chapter || completedActionData->ProgressPoints() == 0) {
         worldScene->ReopenMetaHud();
+        onComplete(-1, -1);
         co_return;
     }
+    const int lead = LeadNumber(completedActionData);
+    const bool isLeadRewarded =
+        completedActionData->Lead() &&
+        ProgressRewards().HasReward(RewardType::Collectible, chapter->EpisodeNumber(), chapter->ChapterNumber(), lead);
+    const bool hasEntry = PlayersStory().IsChapterProgressCompleted(chapter) && chapter->NotebookEntry();
+    m_collectibleRewardIndex = isLeadRewarded ? GetRewardIndex(RewardType::Collectible) : -1;
+    m_entryRewardIndex = hasEntry ? GetRewardIndex(RewardType::Entry) : -1;
+    m_onComplete = onComplete;
+
     m_button->setInteractable(false);
     m_touchBlocker->setActive(true);
     const Kesmar::Awaited<> isShown;
@@ -49,35 +68,34 @@ Engine::Routine JournalButton::ShowProgressionFlow(Ref<CutsceneActionData> compl
     co_yield m_progressView->AnimateProgressBarSequence(completedActionData);
     co_yield m_progressView->AnimateLeadSequence(completedActionData);
 
-    int collectibleRewardIndex = -1, entryRewardIndex = -1;
-    if (completedActionData->Lead() &&
-        ProgressRewards().HasReward(RewardType::Collectible, chapter->EpisodeNumber(), chapter->ChapterNumber(),
-                                    m_progressView->CurrentLead())) {
-        collectibleRewardIndex = GetRewardIndex(RewardType::Collectible);
-        co_yield ShowRewardSequence(chapter, RewardType::Collectible, collectibleRewardIndex, worldScene);
-    }
-    if (PlayersStory().IsChapterProgressCompleted(chapter) && chapter->NotebookEntry()) {
+    co_yield ShowRewardSequence(chapter, m_collectibleRewardIndex, lead, worldScene);
+    if (hasEntry) {
         m_progressView->Open();
         co_yield Engine::Seconds(0.5f);
         co_yield m_progressView->AnimateEntrySequence(completedActionData);
-        entryRewardIndex = GetRewardIndex(RewardType::Entry);
-        co_yield ShowRewardSequence(chapter, RewardType::Entry, entryRewardIndex, worldScene);
+        co_yield ShowRewardSequence(chapter, m_entryRewardIndex, -1, worldScene);
         ReportCompleted(*chapter);
     }
 
     m_touchBlocker->setActive(false);
     if (!m_noClosing) ClosePanel(worldScene);
     Signals::Fire<Dunmere::GameEvents::EndOfProgressSequence>();
-    if (collectibleRewardIndex >= 0) SetRewardIndex(RewardType::Collectible, ProgressRewards().LeadCount());
-    if (entryRewardIndex >= 0) SetRewardIndex(RewardType::Entry, ProgressRewards().EntryCount());
-    if (onComplete) onComplete(collectibleRewardIndex, entryRewardIndex);
+    ReportRewards();
 }
 
-Engine::Routine JournalButton::ShowRewardSequence(Ref<CutsceneChapterData> chapter, RewardType type, int index,
+void JournalButton::ReportRewards() {
+    const auto onComplete = std::exchange(m_onComplete, nullptr);
+    if (!onComplete) return;
+    if (m_collectibleRewardIndex >= 0) SetRewardIndex(RewardType::Collectible, ProgressRewards().LeadCount());
+    if (m_entryRewardIndex >= 0) SetRewardIndex(RewardType::Entry, ProgressRewards().EntryCount());
+    onComplete(m_collectibleRewardIndex, m_entryRewardIndex);
+}
+
+Engine::Routine JournalButton::ShowRewardSequence(Ref<CutsceneChapterData> chapter, int index, int lead,
                                                   Ref<Dunmere::WorldScene> worldScene) {
     if (index < 0) co_return;
-    const bool isEntry = type == RewardType::Entry;
-    const int lead = isEntry ? -1 : m_progressView->CurrentLead();
+    const bool isEntry = lead < 0;
+    const RewardType type = isEntry ? RewardType::Entry : RewardType::Collectible;
     const Rewards* step =
         ProgressRewards().GetRewards(type, index, chapter->EpisodeNumber(), chapter->ChapterNumber(), lead);
     if (!step || step->IsEmpty()) co_return;

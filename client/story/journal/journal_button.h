@@ -28,12 +28,13 @@ public:
     using Rewards = GenericList<ConsumableBalance>;
 
     void wake() override;
+    void appQuits() override { ReportRewards(); }
 
     Ref<Engine::Button> Button() const { return m_button; }
     Ref<Engine::Transform> ChapterProgressionRoot() const { return m_chapterProgressionRoot; }
     Ref<ChapterProgressView> ProgressView() const { return m_progressView; } // of the running or the last sequence
 
-    // `onComplete` is not called for an action without progress points.
+    // `onComplete` is called at the end, or when the game quits before: what was watched and won counts.
     Engine::Routine ShowProgressionFlow(Ref<CutsceneActionData> completedActionData,
                                         Ref<Dunmere::WorldScene> worldScene, Dunmere::CutsceneWatchedInfo onComplete);
     void SetNoClosing() { m_noClosing = true; } // the next sequence leaves its panel until `SetEndOfProgress`
@@ -48,9 +49,11 @@ public:
                                                        bool isEntry);
 
 private:
-    Engine::Routine ShowRewardSequence(Ref<CutsceneChapterData> chapter, RewardType type, int index,
+    // Without a lead, below 0, that of the notebook entry.
+    Engine::Routine ShowRewardSequence(Ref<CutsceneChapterData> chapter, int index, int lead,
                                        Ref<Dunmere::WorldScene> worldScene);
     void ClosePanel(Ref<Dunmere::WorldScene> worldScene);
+    void ReportRewards(); // once
 
     Ref<ChapterProgressView> m_chapterProgressViewBlueprint;
     Ref<Engine::Transform> m_chapterProgressionRoot;
@@ -58,6 +61,9 @@ private:
     Ref<Engine::SceneObject> m_touchBlocker;
     Ref<ChapterProgressView> m_progressView;
     bool m_noClosing = false;
+    // Of the running sequence
+    Dunmere::CutsceneWatchedInfo m_onComplete;
+    int m_collectibleRewardIndex = -1, m_entryRewardIndex = -1;
 
     BOOST_DESCRIBE_CLASS(JournalButton, (UIBar), (), (),
                          (m_chapterProgressViewBlueprint, m_chapterProgressionRoot, m_touchBlocker))
