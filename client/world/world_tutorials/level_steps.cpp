@@ -70,8 +70,12 @@ Engine::Routine FTUE_StepExtension4_1::InitStepSequence(Ref<IFTUEManager> manage
     m_finger->setActive(false);
     DimmerOut();
     ResetOverlayItems();
+    // The start popup opens as this one closes, and is drawn in that frame.
+    m_popup->onClose.push_back([self = Ref<FTUE_StepExtension4_1>(this)] {
+        const auto popup = self ? PopupHost::Get<LevelStartPopup>() : nullptr;
+        if (popup) self->InitLeveStartPopup(popup, self->m_finger, Analytics::EventFTUE::start_level_play_next);
+    });
     while (!PopupHost::IsOpen<LevelStartPopup>()) co_yield Engine::NextFrame();
-    InitLeveStartPopup(PopupHost::Get<LevelStartPopup>(), m_finger, Analytics::EventFTUE::start_level_play_next);
 }
 
 void FTUE_StepExtension4_1::InitLevelCompletePopup() {

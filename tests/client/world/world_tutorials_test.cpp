@@ -141,6 +141,8 @@ TEST(WorldTutorials, LeadToTheNextLevelBackToTheWorldAndToTheGift) {
     }
     app.follow();
     EXPECT_TRUE(third->transform()->child("Stage/Next/Body/Button"));
+    ASSERT_TRUE(runUntil(app, [] { return PopupHost::IsOpen<LevelStartPopup>(); }));
+    EXPECT_FALSE(below(PopupHost::Get<LevelStartPopup>(), "Panel/Close")->isActive()); // not for a frame
     app.waitFor<LevelStartPopup>();
     app.follow();
 
