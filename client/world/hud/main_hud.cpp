@@ -3,6 +3,7 @@
 #include "client/framework/tasks/wait_until_time.h"
 #include "client/services/shop/shop_popup.h"
 #include "engine/log/log.h"
+#include "engine/loop/time.h"
 
 #include <algorithm>
 
@@ -56,6 +57,7 @@ Engine::Routine MainHud::FadeBlockingBg(bool show) {
 
 void MainHud::SetShop(bool value) {
     Engine::Log::info("Set shop");
+    m_shopChange = Engine::Time::real();
     m_coinBar->SetLeft(value);
     if (value) {
         m_barsOutsideShop = m_huds;
@@ -63,6 +65,8 @@ void MainHud::SetShop(bool value) {
     }
     for (const auto& bar : m_barsOutsideShop) bar->ShowBar(!value);
 }
+
+bool MainHud::letsPressesThrough() const { return Engine::Time::real() >= m_shopChange + SecondsUntilSeen; }
 
 void MainHud::ShopRequest(Action onComplete) {
     ShopRequest(Dunmere::Analytics::ShopOpenSource::ShopButton, std::move(onComplete));

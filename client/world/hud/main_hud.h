@@ -8,6 +8,7 @@
 #include "client/world/rewards/reward_item_view.h"
 #include "core/board/config/consumable_balance.h"
 #include "core/board/runtime/generic_list.h"
+#include "engine/input/pointer.h"
 #include "engine/interface/image.h"
 #include "engine/loop/per_run.h"
 
@@ -54,7 +55,7 @@ public:
 
 // What the interfaces of the world and of a level share: the bars for coins, stars and energy, and the flight of
 // rewards into them.
-class MainHud : public Kesmar::UI::UIView, public IMainHUD {
+class MainHud : public Kesmar::UI::UIView, public Engine::PressGate, public IMainHUD {
 public:
     // Times in seconds, lengths in the units of the world.
     struct RewardAnimationConfig {
@@ -96,6 +97,9 @@ public:
     void SetShop(bool value) override;
     void SetUIBars(bool value, const Bars& discard = {}) override;
     virtual void SetStartHUD();
+
+    // Shut for the second half of a double click that opens or closes the shop.
+    bool letsPressesThrough() const override;
 
     Ref<StarsBar> Stars() const override { return m_starsBar; }
     Ref<CoinBar> Coin() const override { return m_coinBar; }
@@ -141,6 +145,7 @@ private:
     Ref<Engine::Image> m_blockingBg;
     Bars m_huds;
     Bars m_barsOutsideShop; // those that have made room for it
+    double m_shopChange = -SecondsUntilSeen;
     Ref<Events::EventController> m_eventController;
     Ref<Engine::SceneObject> m_raycastBlocker; // takes the touches while rewards fly
     std::vector<Ref<Engine::SceneObject>> m_hitFxInstances;

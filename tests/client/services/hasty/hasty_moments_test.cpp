@@ -91,6 +91,23 @@ TEST(HastyMoments, TheShopMayBeClosedInTheFrameThatConfirmsAPurchase) {
     EXPECT_EQ(app.held("Coins"), 500);
 }
 
+// On the coins it opens the shop, and below its cross lie the settings.
+TEST(HastyMoments, TheSecondHalfOfADoubleClickNeitherClosesTheShopNorOpensAnythingBelow) {
+    TestServer server;
+    ShopApp app(server);
+    const auto clickTwice = [&](Ref<Engine::SceneObject> button) {
+        const Vector2 point = onScreen(button);
+        app.tapHastily(point);
+        app.run(0.1f);
+        app.tapHastily(point);
+        app.run(0.5f);
+    };
+    clickTwice(below(Highfold::MainHud::Instance()->Coin(), "Body/Button"));
+    ASSERT_TRUE(app.shows("Title"));
+    clickTwice(below(app.shop(), "Safe/Close"));
+    EXPECT_TRUE(PopupHost::Empty());
+}
+
 TEST(HastyMoments, ARefusedPurchaseIsToldAlsoInTheFrameThatClosesTheShop) {
     for (int early = 0; early < 5; ++early) {
         SCOPED_TRACE(early);
