@@ -90,7 +90,8 @@ void GridControl::SettleCompletedLevel() {
         RunCascader();
         TriggerLevelCompletedBoosters();
         if (pass == MaxFiringPasses) {
-            DebugUtil::Error("Level complete iteration limit reached");
+            // No error: these passes fire no lollipop, for one, and a player may well leave it on the board.
+            DebugUtil::Warning("Level complete iteration limit reached");
             return;
         }
     }

@@ -1,3 +1,5 @@
+#include "core/board/runtime/debug_util.h"
+#include "core/meta/meta_game_logger.h"
 #include "core/support/test_level.h"
 
 #include <gtest/gtest.h>
@@ -127,6 +129,25 @@ TEST(Turns, MovesLeftBecomeBoostersThatFire) {
     EXPECT_TRUE(level.Board().Grid().GetBoosters(0, 2).IsEmpty());
     EXPECT_EQ(level.Engine().State(), GamelogicState::Idle);
     EXPECT_THROW(level.Run(std::make_shared<MovesPurchasedCommand>()), Exception);
+}
+
+TEST(Turns, ALollipopThatAWinLeavesIsNoError) {
+    struct : MetaGameLogger {
+        void LogError(const std::string& text) override { ADD_FAILURE() << text; }
+    } logger;
+    DebugUtil::SetLogger(&logger);
+    TestLevel level({.tiles = {"GP&B", //
+                               "RRBG", //
+                               "PGRP"},
+                     .change = [](TestLevel& setup) {
+                         setup.level.turns = 1;
+                         setup.level.objectives = {{.type = ObjectiveType::Red, .target = 3}};
+                     }});
+    level.Swap({2, 0}, {2, 1});
+    level.Settle();
+    DebugUtil::SetLogger(nullptr);
+    EXPECT_TRUE(level.Engine().IsLevelCompleted());
+    EXPECT_EQ(level.Board().Grid().GetBoosters(0, 2).Count(), 1);
 }
 
 TEST(Turns, ScriptedMovesBindOnlyWhoAsks) {
