@@ -72,16 +72,6 @@ TEST(StoryActions, AreRecordedAndPaidOnce) {
     }
 }
 
-TEST(StoryActions, CountWhenTheWindowClosesOverWhatTheyHaveBrought) {
-    StoryApp app;
-    app.standAfter(1, 5);
-    app.tapHotspot(2);
-    app.tapBuy();
-    app.waitFor<Highfold::JournalItemPopup>();
-    app.quit();
-    EXPECT_EQ(app.operations, (Operations{"InventoryWithdraw", "watched 2 +21 with rewards", "progress 1.1.1"}));
-}
-
 TEST(StoryActions, TheFirstPlaysByItselfBeforeTheWorldIsReady) {
     StoryApp app;
     app.log().clear();

@@ -12,6 +12,7 @@
 #include "support/test_folder.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -136,11 +137,12 @@ TEST(ProgressRewards, ALastActionWithALeadBringsBothAndNoLevelStartsInBetween) {
     EXPECT_EQ(app.held(ConsumableType::Coins) - coins, 110);
 }
 
+// Closed, it has paid already. After a crash the action is offered again.
 TEST(ProgressRewards, AProgramThatEndsInsideTheSequenceLosesNoStarAndPaysOnce) {
-    const TestFolder folder;
-    const GameOptions options{.hasStory = true, .data = folder.path()};
+    const TestFolder closed, crashed;
+    GameOptions options{.hasStory = true, .data = closed.path()};
     int actionId = 0;
-    std::int64_t coins = 0;
+    std::int64_t coins = 0, paid = 0;
     {
         CareerApp app(options);
         StoryReader reader(app);
@@ -148,6 +150,7 @@ TEST(ProgressRewards, AProgramThatEndsInsideTheSequenceLosesNoStarAndPaysOnce) {
         actionId = (*std::ranges::find_if(actions, [](const auto& action) { return bool(action->Lead()); }))->Id();
         reader.standBefore(actionId, 1);
         coins = app.held(ConsumableType::Coins);
+        paid = coins + rewardTable().leadRewards[0].rewards[0].amount;
         reader.buy(actionId);
         app.run(0.5f);
         reader.skip();
@@ -157,7 +160,15 @@ TEST(ProgressRewards, AProgramThatEndsInsideTheSequenceLosesNoStarAndPaysOnce) {
         app.waitFor<ChapterCompletedPopup>();
         app.answer("Panel/Close"); // the coins are in the air
         Player::Instance()->Save();
+        std::filesystem::copy(closed.path(), crashed.path(), std::filesystem::copy_options::recursive);
     }
+    {
+        CareerApp app(options);
+        EXPECT_TRUE(Player::Instance()->StoryManager().IsActionCompleted(actionId));
+        EXPECT_EQ(app.held(ConsumableType::Stars), 0);
+        EXPECT_EQ(app.held(ConsumableType::Coins), paid);
+    }
+    options.data = crashed.path();
     CareerApp app(options);
     StoryReader reader(app);
     EXPECT_EQ(app.held(ConsumableType::Stars), 1);
@@ -165,7 +176,7 @@ TEST(ProgressRewards, AProgramThatEndsInsideTheSequenceLosesNoStarAndPaysOnce) {
     reader.buy(actionId);
     reader.watch(StoryReader::Pace::Skips);
     EXPECT_EQ(app.held(ConsumableType::Stars), 0);
-    EXPECT_EQ(app.held(ConsumableType::Coins), coins + rewardTable().leadRewards[0].rewards[0].amount);
+    EXPECT_EQ(app.held(ConsumableType::Coins), paid);
 }
 
 TEST(ProgressBar, OnlyRisesWhenAForkIsTakenInTheOtherOrder) {
