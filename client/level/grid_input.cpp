@@ -101,8 +101,9 @@ bool GridInput::CanMove(int id, Point position) const {
         m_actionHandler->UpcomingCascadeSteps() > MaxUpcomingCascadeSteps || m_gridView->LockedTiles().contains(id)) {
         return false;
     }
-    const auto view = m_gridView->GetGridObjectView<TileView>(position.x, position.y);
-    return view ? view->id == id : id <= 0; // another view is still on its way
+    if (id <= 0) return !m_gridView->GetGridObjectView<TileView>(position.x, position.y);
+    const auto view = m_gridView->GetGridObjectView<TileView>(id); // one that was matched may still shrink in its cell
+    return view && view->Position() == position;
 }
 
 bool GridInput::IsInPlace(const TilePosition& tile) const { return m_game->GetTileId(tile.position) == tile.id; }

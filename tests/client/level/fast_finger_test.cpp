@@ -48,8 +48,8 @@ private:
 
     static bool isFree(Point cell) {
         const auto board = GameScene::Instance()->GridView();
-        const auto view = board->GetGridObjectView<TileView>(cell.x, cell.y);
-        return view && view->id == game()->GetTileId(cell) && !board->LockedTiles().contains(view->id);
+        const auto view = board->GetGridObjectView<TileView>(game()->GetTileId(cell));
+        return view && view->Position() == cell && !board->LockedTiles().contains(view->id);
     }
     static bool isFree(Point from, Point to) {
         const auto playback = GameScene::Instance()->GameActionHandler();
