@@ -7,7 +7,9 @@
 #include "client/framework/signals/game_events.h"
 #include "client/level/game_scene.h"
 #include "client/services/events/single_player_event.h"
+#include "client/story/journal/journal_button.h"
 #include "client/support/test_server.h"
+#include "client/world/hud/meta_hud.h"
 #include "core/board/config/consumable_type.h"
 #include "core/meta/operations/bundle_operations.h"
 #include "core/wire/billing.h"
@@ -37,7 +39,12 @@ public:
         countPurchases();
     }
 
-    bool isTurnRunning() { return GameScene::Instance() && PopupHost::Empty() && !isAtBoard(); }
+    // A turn or a story action that counts already, though it is still shown: who closes the game has both.
+    bool isSettling() {
+        if (GameScene::Instance()) return PopupHost::Empty() && !isAtBoard();
+        const auto hud = app().find<Highfold::MetaHUD>();
+        return hud && !hud->JournalButton()->Button()->isInteractable();
+    }
     bool hasBegunLevel() { return isAtBoard() && app().engine().MovesMade() > 3; }
 
     int purchasesReceived = 0;
@@ -90,7 +97,7 @@ protected:
             return "bought something";
         case 3: {
             int looks = player.below(400);
-            player.playUntil([&] { return --looks < 0 && !player.isTurnRunning(); });
+            player.playUntil([&] { return --looks < 0 && !player.isSettling(); });
             return "done anything";
         }
         default:

@@ -10,7 +10,7 @@
 namespace Dunmere {
 
 void Ear::listen() {
-    constexpr double LongestFade = 6.5, LongestPause = 8;
+    constexpr double LongestFade = 6.5, LongestPause = 8, LongestBreak = 3;
     const auto events = Engine::SoundEvents::current();
     if (!events) return;
     int pieces = 0;
@@ -21,6 +21,8 @@ void Ear::listen() {
         names += " " + event;
     }
     const double now = Engine::Time::audio();
+    if (now - m_listened > LongestBreak) m_lastOnePiece = m_lastMusic = now;
+    m_listened = now;
     if (pieces < 2) m_lastOnePiece = now;
     if (pieces > 0 || !GameScene::Instance()) m_lastMusic = now;
     if (now - m_lastOnePiece > LongestFade) {
