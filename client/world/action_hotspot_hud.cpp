@@ -84,7 +84,8 @@ void ActionHotspotHUD::Purchase(Ref<CutsceneActionData> action, Ref<CutsceneCont
     m_isBuying = true;
     m_hotspotView->SetPurchaseButtonActive(false);
     const auto handOver = [this, controller, id = action->Id()] {
-        if (m_owner) m_owner->Inactive = true; // it is there for some frames more, until the action plays
+        // They are there for some frames more, until the action plays.
+        for (const auto& hotspot : controller->VisibleHotspots()) hotspot->Inactive = true;
         m_owner = nullptr;
         m_preventClosing = m_isBuying = false;
         controller->PlayCutsceneAction(id);

@@ -1,4 +1,5 @@
 #include "client/data/player.h"
+#include "client/devtools/automation/tessik_automation_button.h"
 #include "client/framework/signals/cutscene_events.h"
 #include "client/level_ui/popups/out_of_energy_popup.h"
 #include "client/services/helpdesk/quit_game_popup.h"
@@ -8,6 +9,7 @@
 #include "client/support/reports.h"
 #include "client/support/set_field.h"
 #include "client/support/story_app.h"
+#include "client/support/story_reader.h"
 #include "client/world/action_hotspot_hud.h"
 #include "client/world/hud/meta_hud.h"
 #include "core/meta/meta_game_host.h"
@@ -70,6 +72,20 @@ TEST(StoryActions, AreRecordedAndPaidOnce) {
         app.tapHotspot(c.nextHotspot);
         EXPECT_TRUE(app.actionHud());
     }
+}
+
+// An automated run presses in any frame.
+TEST(StoryActions, TheOthersOfAForkCannotBeBoughtOnceOneIs) {
+    StoryApp app;
+    app.standAfter(3, 5);
+    const auto other = app.hotspot(5)->get<TessikAutomationButton>();
+    app.tapHotspot(4);
+    app.tapBuy();
+    while (!StoryReader::isPlaying()) {
+        other->Click();
+        app.step();
+    }
+    EXPECT_FALSE(app.actionHud());
 }
 
 TEST(StoryActions, TheFirstPlaysByItselfBeforeTheWorldIsReady) {
