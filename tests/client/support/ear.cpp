@@ -24,7 +24,8 @@ void Ear::listen() {
     if (now - m_listened > LongestBreak) m_lastOnePiece = m_lastMusic = now;
     m_listened = now;
     if (pieces < 2) m_lastOnePiece = now;
-    if (pieces > 0 || !GameScene::Instance()) m_lastMusic = now;
+    const bool isSwitchedOff = events->parameter("MUSIC", "Volume") == 0;
+    if (pieces > 0 || !GameScene::Instance() || isSwitchedOff) m_lastMusic = now;
     if (now - m_lastOnePiece > LongestFade) {
         ADD_FAILURE() << "These play together:" << names;
         m_lastOnePiece = now;
