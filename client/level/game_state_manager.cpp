@@ -231,9 +231,9 @@ void GameStateManager::RunCommand(Command command, bool canStep) {
 }
 
 void GameStateManager::Step() {
-    if (m_hasFailed) return;
-    if (m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount()) return;
     do {
+        if (m_hasFailed) return;
+        if (m_playbackWaitForStep > 0 && m_playbackWaitForStep == m_gamelogic->StepCount()) return;
         RunPendingCommands();
         if (!StepGamelogic()) return;
     } while (!m_pendingCommands.empty()); // the engine has refused a move, and others wait
