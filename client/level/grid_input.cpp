@@ -126,7 +126,7 @@ void GridInput::InitTouch(Point centre) {
 
 void GridInput::OnLateUpdate() {
     if (!m_game->Gamelogic()) return;
-    if (m_tapSelected && !IsInPlace(*m_tapSelected)) DeselectCell();
+    if (m_tapSelectedCellCoordinate && !IsInPlace(*m_tapSelectedCellCoordinate)) DeselectCell();
     const bool isBusy = m_actionHandler->HasUpcomingBoosterHits() || m_actionHandler->HasUpcomingPowerUpActivations();
     const bool isSwapping = m_startedSwap || (m_commitTask && !m_commitTask->IsFinished()); // dragged, or tapped
     const Point centre = m_movableTiles[Center].position;
@@ -247,7 +247,7 @@ void GridInput::pointerUp(const Engine::PointerEvent& event) {
         SetGlow(ViewOf(Center), false);
         return;
     }
-    const std::optional<TilePosition> selected = m_tapSelected;
+    const std::optional<TilePosition> selected = m_tapSelectedCellCoordinate;
     bool isHandled = false;
     if (selected && Point::ManhattanDistance(selected->position, from) <= 1) {
         InitTouch(selected->position);
@@ -278,12 +278,12 @@ void GridInput::appFocused(bool focused) {
 
 void GridInput::SelectCell(Point cell) {
     m_gridView->SetCellSelected(cell.x, cell.y, true, CellSelectionSprite::Target);
-    m_tapSelected = {m_game->GetTileId(cell), cell};
+    m_tapSelectedCellCoordinate = {m_game->GetTileId(cell), cell};
 }
 
 void GridInput::DeselectCell() {
-    if (!m_tapSelected) return;
-    const TilePosition tile = *std::exchange(m_tapSelected, std::nullopt);
+    if (!m_tapSelectedCellCoordinate) return;
+    const TilePosition tile = *std::exchange(m_tapSelectedCellCoordinate, std::nullopt);
     SetGlow(m_gridView->GetGridObjectView<TileView>(tile.id), false);
     m_gridView->SetCellSelected(tile.position.x, tile.position.y, false, CellSelectionSprite::Target);
 }

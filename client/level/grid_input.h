@@ -103,8 +103,8 @@ private:
     std::array<TilePosition, CrossPositions> m_movableTiles;
     std::vector<CrossPosition> m_moved; // what the preview has swapped: none, or the pressed cell and another
     Point m_currentDragGridCoordinate;
-    std::optional<TilePosition> m_tapSelected; // or aimed at
-    bool m_startedSwap = false;                // the finger has left the pressed cell
+    std::optional<TilePosition> m_tapSelectedCellCoordinate; // or aimed at; with the tile that it held
+    bool m_startedSwap = false;                              // the finger has left the pressed cell
     bool m_hasPreviewed = false;
     bool m_swapping = false; // the preview moves
     Running m_swapTask, m_commitTask;
