@@ -26,8 +26,8 @@ build_packages=(
     libsdl2-dev libsdl2-image-dev libpng-dev libgles-dev libegl1 libgl1-mesa-dri librsvg2-bin
     libfreetype-dev fonts-comfortaa fonts-wqy-microhei
     libsdl2-mixer-dev sox libsox-fmt-base abcmidi fluidsynth fluidr3mono-gm-soundfont
-    libcurl4-openssl-dev libcpp-httplib-dev libsqlite3-dev python3-minimal
+    libcurl4-openssl-dev libcpp-httplib-dev libsqlite3-dev
 )
 
-# The address and undefined-behaviour checkers, and what runs the core as on a phone
-check_packages=(libclang-rt-16-dev g++-aarch64-linux-gnu qemu-user)
+# The address and undefined-behaviour checkers, what runs the core as on a phone, and scripts for the developers' tools
+check_packages=(libclang-rt-16-dev g++-aarch64-linux-gnu qemu-user python3-minimal)

@@ -35,7 +35,6 @@ public:
     void setPivot(Vector2 pivot); // keeps the offsets
     void setAnchoredPosition(Vector2 position);
     void setSizeDelta(Vector2 size);
-    void setOffsetMin(Vector2 offset) { setOffsets(offset, offsetMax()); }
     void setOffsetMax(Vector2 offset) { setOffsets(offsetMin(), offset); }
     void setOffsets(Vector2 min, Vector2 max);
 

@@ -10,11 +10,11 @@ namespace Highfold {
 class PositionWiggle : public Engine::Component {
 public:
     Ref<Engine::Transform> animatedObject;
-    float magnitude = 0; // for older templates, which have one for everything
+    float magnitude = 0;
     float posMagnitude = 0, rotMagnitude = 0;
     float timeOffset = 0, speed = 0;
     bool isPosWiggling = true, isRotWiggling = false;
-    bool isDeprecatedUsing = true; // `magnitude` counts
+    bool isDeprecatedUsing = true; // `magnitude` counts, and not `posMagnitude`
     void update() override;
 
 private:
@@ -26,7 +26,7 @@ private:
                          (), ())
 };
 
-// Has no behaviour. It exists because old templates name it.
+// Has no behaviour. Templates may name it.
 class NaNRemoval : public Engine::Component {
     BOOST_DESCRIBE_CLASS(NaNRemoval, (Engine::Component), (), (), ())
 };

@@ -14,12 +14,6 @@ void ClientConfiguration::Tutorial::Item::CleanUp() {
     ClearBlank(iconCharacter);
 }
 
-ClientConfiguration::FTUETrigger ClientConfiguration::FTUETrigger::CopyWithoutId() const {
-    FTUETrigger copy = *this;
-    copy.id.clear();
-    return copy;
-}
-
 void ClientConfiguration::FTUETrigger::CleanUp() {
     if (placement != Placement::Level || levelEvent != LevelEvent::AfterMove) {
         grid = 0;

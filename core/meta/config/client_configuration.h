@@ -268,8 +268,6 @@ struct ClientConfiguration {
         int32_t order = 0;
         std::optional<Tutorial> tutorial;
 
-        // Copies the settings for a new trigger like this one.
-        FTUETrigger CopyWithoutId() const;
         // Clears what does not apply to the placement.
         void CleanUp();
     };

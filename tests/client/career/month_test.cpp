@@ -5,6 +5,7 @@
 #include "client/data/offline_meta_game_state.h"
 #include "client/data/player.h"
 #include "client/framework/signals/game_events.h"
+#include "client/framework/views/popup_host.h"
 #include "client/level/game_scene.h"
 #include "client/services/events/single_player_event.h"
 #include "client/story/journal/journal_button.h"

@@ -1,8 +1,11 @@
+#include "base/fields.h"
 #include "client/data/player.h"
 #include "client/support/level_app.h"
 #include "client/support/wild_player.h"
 #include "core/board/config/consumable_type.h"
+#include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
+#include "engine/content/files.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -27,6 +30,14 @@ static std::vector<std::string> levelsForWildFingers() {
     return levels;
 }
 
+// A scripted move would lift its pieces out of their places.
+static std::shared_ptr<const LevelConfiguration> withoutScript(const std::string& name) {
+    const auto level = std::make_shared<LevelConfiguration>(
+        Base::fromJson<LevelConfiguration>(*Engine::Files::read("content/levels/" + name + ".json")));
+    level->subGrids[0].forcedMoves.Clear();
+    return level;
+}
+
 class WildFingers : public testing::TestWithParam<std::string> {};
 INSTANTIATE_TEST_SUITE_P(Level, WildFingers, testing::ValuesIn(levelsForWildFingers()), [](const auto& level) {
     std::string name = level.param;
@@ -45,7 +56,7 @@ TEST_P(WildFingers, BreakNothing) {
         give(ConsumableType::Coins, 5000);
         for (const auto& powerUp : Player::Instance()->MasterConfig()->staticConfig.powerUps)
             give(powerUp.price.type, 9);
-        app.open(GetParam(), seed);
+        app.open(withoutScript(GetParam()), seed);
         WildPlayer(app, unsigned(seed)).playLevel(200);
     }
 }
