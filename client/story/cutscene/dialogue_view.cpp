@@ -3,6 +3,8 @@
 #include "client/data/player.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/signals/cutscene_events.h"
+#include "client/framework/tasks/co.h"
+#include "client/framework/tasks/coroutine_extensions.h"
 #include "client/story/content/cutscene_chapter_resources.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/cutscene/cutscene_controller.h"
@@ -54,7 +56,15 @@ void DialogueView::Show(DialogueData::Dialogue dialogue, std::string dialogueNam
     m_referenceImageTag = FindTag("referenceImageVisible");
     m_origPortraitScale = m_characterTags[0]->transform()->localScale().x;
     m_lineNum = std::max(line, 0) - 1;
+    Kesmar::RunCoroutine(object(), CoBeSeen());
     ShowNextLine();
+}
+
+// Else a click that was meant for what came before turns the first page unread.
+Task DialogueView::CoBeSeen() {
+    co_yield nullptr; // the frame that makes it may take long, and shows it only at its end
+    co_yield Co::WaitRealtime(SecondsUntilSeen);
+    m_isSeen = true;
 }
 
 void DialogueView::OnDestroy() {

@@ -4,6 +4,7 @@
 #include "client/framework/views/content_tags.h"
 #include "client/framework/views/ui_view.h"
 #include "client/story/content/dialogue_data.h"
+#include "engine/input/pointer.h"
 
 #include <array>
 #include <string>
@@ -32,9 +33,10 @@ private:
 
 // Shows one dialogue line by line: a text box, up to two portraits and the pictures that a line names. The HUD makes
 // it, and destroys it after the last line.
-class DialogueView : public Kesmar::UI::UIView {
+class DialogueView : public Kesmar::UI::UIView, public Engine::PressGate {
 public:
     void OnDestroy() override;
+    bool letsPressesThrough() const override { return m_isSeen; }
 
     void Show(DialogueData::Dialogue dialogue, std::string dialogueName, Ref<CutsceneHud> hud, int line);
     void Next(); // the player moves on
@@ -45,6 +47,7 @@ public:
 private:
     using Line = DialogueData::DialogueLine;
 
+    Task CoBeSeen();
     void ShowNextLine();
     void ShowLine(const Line& line);
     void ShowTextBox(const Line& line);
@@ -67,6 +70,7 @@ private:
     DialogueData::Dialogue m_dialogue;
     std::string m_dialogueName;
     int m_lineNum = 0;
+    bool m_isSeen = false;
     Ref<DialogueTextBoxView> m_textBoxBlueprint, m_textBox;
     std::array<Ref<Engine::SceneObject>, 2> m_currentPortraits; // by side
     std::array<Ref<Kesmar::UI::ContentTag>, 2> m_characterTags; // their parents

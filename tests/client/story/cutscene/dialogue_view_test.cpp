@@ -71,6 +71,23 @@ TEST(DialogueView, ShowsWhatEachDeliveredLineAsksFor) {
     EXPECT_EQ(CutsceneController::Instance()->FeaturedImageContainer()->childCount(), 0);
 }
 
+// The click was meant for what came before. Later pages turn at once.
+TEST(DialogueView, TurnsItsFirstPageOnceThePlayerHasSeenIt) {
+    WorldApp app(GameOptions{.hasStory = true});
+    StoryReader reader(app);
+    reader.standBefore(201, 0);
+    ASSERT_TRUE(runUntil(
+        app, [] { return bool(StoryReader::dialogue()); }, 20, 0.1f));
+    const auto lineAfterClick = [&](float wait) {
+        app.run(wait);
+        app.tapHastily({667, 375});
+        return StoryReader::line();
+    };
+    for (const float wait : {0.f, 0.1f, 0.1f}) EXPECT_EQ(lineAfterClick(wait), "dialogue_201_1:0");
+    EXPECT_EQ(lineAfterClick(0.3f), "dialogue_201_1:1");
+    EXPECT_EQ(lineAfterClick(0), "dialogue_201_1:2");
+}
+
 TEST(DialogueBubble, HoldsTheCutsceneUntilItsTextIsTyped) {
     WorldApp app(GameOptions{.hasStory = true});
     StoryReader reader(app);

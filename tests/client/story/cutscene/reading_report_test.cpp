@@ -23,7 +23,8 @@ TEST(CutsceneAnalytics, ReportEachLineOfAnActionOnceAlsoThoseThatWereSkipped) {
     reader.buy(102);
     ASSERT_TRUE(runUntil(app, [] { return bool(StoryReader::dialogue()); }));
 
-    app.passTime(65.3); // whole minutes do not count
+    app.run(0.5f);      // until its first page can be turned
+    app.passTime(64.8); // whole minutes do not count
     reader.answer();
     app.run(0.5f);
     reader.watch(StoryReader::Pace::Skips);
