@@ -12,6 +12,7 @@
 #include "client/story/journal/level_background_creator.h"
 #include "client/world/world_scene.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
 #include "engine/objects/scenes.h"
 
 #include <utility>
@@ -73,8 +74,8 @@ void CutsceneController::HandleDirectorStartPlaying() {
 }
 
 void CutsceneController::OnUpdate() {
-    // Nobody misses a line for a question, such as that of the back key.
-    if (Kesmar::UI::PopupHost::Blocking()) {
+    // Nobody misses a line for a question, such as that of the back key, or that of the device for the terms.
+    if (Kesmar::UI::PopupHost::Blocking() || Engine::Input::isTakenBySystem()) {
         m_director->pause();
         return MusicHandler::DelayVoiceOvers(Engine::Time::delta());
     }

@@ -6,6 +6,7 @@
 #include "client/story/content/story_manager.h"
 #include "client/support/career_app.h"
 #include "client/support/story_reader.h"
+#include "engine/device/dialogs.h"
 #include "engine/sound/sound_events.h"
 #include "support/test_folder.h"
 
@@ -130,10 +131,16 @@ TEST(Intro, ShowsEachPhraseOfTheVoiceWhileItSoundsAlsoAfterAQuestion) {
         player.app.run(0.1f);
         EXPECT_TRUE(subtitle->isActive());
         EXPECT_EQ(subtitle->LocalizationKey(), "DIALOGUES/prologue_" + number);
-        if (number != "3") continue;
-        player.app.key(Engine::Key::Back);
-        player.app.run(20);
-        player.app.answer("Panel/Cancel");
+        if (number == "3") {
+            player.app.key(Engine::Key::Back);
+            player.app.run(20);
+            player.app.answer("Panel/Cancel");
+        }
+        if (number == "5") { // the terms come as soon as the backend can be reached
+            Engine::Dialogs::show({.title = "Terms", .confirm = "Accept"}, [](Engine::Dialog::Answer) {});
+            player.app.run(20);
+            player.app.tapOn("Dialog/Panel/Buttons/Confirm");
+        }
     }
 }
 
