@@ -100,10 +100,16 @@ TEST(LevelStartPopup, ARetryWithoutEnergyLeadsThroughTheRefill) {
     EXPECT_EQ(PopupHost::PopupCount(), 1) << "Maren cheers first";
     app.run(2);
     ASSERT_EQ(PopupHost::PopupCount(), 2);
+    const std::int64_t coins = app.held("Coins");
+    for (const float y : {50.f, 0.f, -50.f}) { // who goes on clicking there buys nothing
+        app.tap(onScreen(below(retry, "Panel/Play")) + Vector2(0, y));
+        app.run(0.5f);
+        ASSERT_EQ(app.held("Coins"), coins);
+    }
+    ASSERT_EQ(PopupHost::PopupCount(), 2);
     app.answer("Panel/Close");
     EXPECT_FALSE(retry->PlayPress);
 
-    const std::int64_t coins = app.held("Coins");
     app.tapTwiceAtOnce("Panel/Play");
     app.waitFor<Highfold::OutOfEnergyPopup>();
     ASSERT_EQ(PopupHost::PopupCount(), 2);
