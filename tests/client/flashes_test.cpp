@@ -1,5 +1,8 @@
+#include "client/support/career_app.h"
 #include "client/support/flash_watch.h"
 #include "client/support/newcomer.h"
+#include "client/support/pupil.h"
+#include "client/world/level_tutorials/ftue.h"
 
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -25,6 +28,21 @@ private:
 };
 
 } // namespace
+
+TEST(Flashes, AreNotSeenInTheLessonOfATool) {
+    CareerApp app;
+    app.teachLessons();
+    app.standBefore("lessons/sledgehammer");
+    tapAt(app, app.openStartPopup(), "Panel/Play");
+    ASSERT_TRUE(runUntil(app, FTUE::IsBlocking, 30));
+    const FlashWatch watch;
+    for (int look = 0; look < 20 && FTUE::IsBlocking(); ++look) {
+        app.run(1);
+        followLesson(app);
+    }
+    EXPECT_FALSE(FTUE::IsBlocking());
+    for (const std::string& flash : watch.flashes) ADD_FAILURE() << flash;
+}
 
 TEST(Flashes, AreNotSeenByANewPlayer) {
     PatientNewcomer player;

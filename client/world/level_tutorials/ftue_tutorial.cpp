@@ -202,7 +202,10 @@ Running FTUETutorial::HidePanel(Ref<FTUE> ftue, Ref<Tutorial> panel, const Item&
 Tutorial::HideType FTUETutorial::ChooseHide(Ref<FTUE> ftue, const Item& item, const Item* next, const Stage& stage) {
     using enum Tutorial::HideType;
     if (ftue->IsSkipping()) return Hide;
-    if (next) return IsCharacterBlueprint(item.tutorialBlueprint) && stage.IsKeptBy(*next) ? Reappear : Hide;
+    if (next) {
+        if (!IsCharacterBlueprint(item.tutorialBlueprint) || !stage.IsKeptBy(*next)) return Hide;
+        return next->closeTrigger == CloseTrigger::Action ? ReappearLater : Reappear;
+    }
     return !ftue->LeaveCharacter.empty() && ftue->LeaveCharacter == item.character ? LeaveCharacter : Hide;
 }
 

@@ -107,7 +107,9 @@ Task Tutorial::CoShow(bool reappear) {
 Task Tutorial::CoHide(HideType hideType) {
     Engine::Log::info("Tutorial.CoHide");
     if (!m_disappearAudioEvent.empty()) AudioWrappers::Core::AudioWrapper::Post(m_disappearAudioEvent);
-    if (m_animator && hideType != HideType::Reappear) {
+    if (hideType == HideType::ReappearLater) {
+        co_yield nullptr;
+    } else if (m_animator && hideType != HideType::Reappear) {
         const bool onlyText = hideType == HideType::LeaveCharacter && m_animations.textDisappear;
         m_animator->play((onlyText ? m_animations.textDisappear : m_animations.disappear)->name());
         co_yield Co::Wait(m_animator);

@@ -16,8 +16,9 @@ namespace Dunmere {
 // The panel of one step of a tutorial: a text, and a hint to tap or two answers. Who speaks is up to its template.
 class Tutorial : public Kesmar::Behaviour {
 public:
-    // Reappear: at once, because the same character goes on in the next panel. LeaveCharacter: only the text goes.
-    enum class HideType : int { Hide = 0, Reappear = 1, LeaveCharacter = 2 };
+    // Reappear: at once, because the same character goes on in the next panel. ReappearLater: that comes a frame later,
+    // and so this one stays until then. LeaveCharacter: only the text goes.
+    enum class HideType : int { Hide = 0, Reappear = 1, LeaveCharacter = 2, ReappearLater = 3 };
 
     struct Animations {
         Ref<Engine::Clip> appear, reappear, disappear, textDisappear;

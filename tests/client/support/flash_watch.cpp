@@ -1,5 +1,6 @@
 #include "client/support/flash_watch.h"
 
+#include "client/scenes/scene_manager.h"
 #include "engine/device/screen.h"
 #include "engine/drawing/particles/particle_system.h"
 #include "engine/loop/time.h"
@@ -39,10 +40,11 @@ void FlashWatch::look() {
         const auto [place, isNew] = m_sights.try_emplace(drawn.object->id());
         Sight& sight = place->second;
         if (isNew) sight = {pathOf(drawn.object->transform()), drawn.rect, m_frame, m_frame, 0};
-        const int gap = m_frame - sight.last - 1;
+        const Sight& before = isNew ? predecessorOf(sight) : sight;
+        const int gap = m_frame - before.last - 1;
         if (gap > 0) {
             const bool isTyped = bool(drawn.object->get<Engine::TextGraphic>()); // and begins without a letter
-            if (sight.rect.overlaps(drawn.rect) && !isTyped) note(sight, "is gone", gap);
+            if (before.rect.overlaps(drawn.rect) && !isTyped) note(before, "is gone", gap);
             sight.since = m_frame;
             sight.opacity = 0;
         }
@@ -54,12 +56,23 @@ void FlashWatch::look() {
     for (const auto& [id, sight] : m_sights) {
         if (sight.last == m_frame - 1) note(sight, "shows", m_frame - sight.since);
     }
+    std::erase_if(m_sights, [this](const auto& entry) { return entry.second.last < m_frame - MostFrames; });
+}
+
+// One that had its name and its place, and has gone. Without one it is the sight itself.
+const FlashWatch::Sight& FlashWatch::predecessorOf(const Sight& sight) const {
+    if (SceneManager::Instance()->IsChangingScene()) return sight; // the loading screen hides both
+    const auto found = std::ranges::find_if(m_sights, [&](const auto& entry) {
+        const Sight& other = entry.second;
+        return other.last < m_frame - 1 && other.path == sight.path && other.rect.overlaps(sight.rect);
+    });
+    return found != m_sights.end() ? found->second : sight;
 }
 
 void FlashWatch::note(const Sight& sight, const std::string& what, int frames) {
     const bool isFaint = sight.opacity < 0.4f; // it has only begun to come in
     const bool isMeant = sight.path.starts_with("Game/Board") || sight.path.ends_with("FingerTip/Ripple");
-    if (frames > 2 || isFaint || isMeant) return;
+    if (frames > MostFrames || isFaint || isMeant) return;
     flashes.push_back(sight.path + " " + what + " for " + std::to_string(frames) + " frames at " +
                       std::to_string(Engine::Time::now()) + " s");
 }

@@ -11,7 +11,8 @@
 namespace Dunmere {
 
 // Looks at every frame from here on, and names what shows for one or two of them only, or is gone from its place for so
-// long: a person sees it flash. It needs no graphics. On the board, among particles and round a fingertip it is meant.
+// long, also if another like it takes that place: a person sees it flash. It needs no graphics. On the board, among
+// particles and round a fingertip it is meant.
 class FlashWatch {
 public:
     FlashWatch();
@@ -25,8 +26,11 @@ private:
         int since, last; // frames
         float opacity;   // the highest since then with its middle on the screen
     };
+    static constexpr int MostFrames = 2; // what takes longer is no flash
+
     Engine::Routine watch();
     void look();
+    const Sight& predecessorOf(const Sight& sight) const;
     void note(const Sight& sight, const std::string& what, int frames);
 
     std::map<int, Sight> m_sights; // by the ids of their objects
