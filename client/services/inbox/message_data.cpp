@@ -2,6 +2,7 @@
 
 #include "client/services/inbox/player_comm_controller_logic.h"
 #include "engine/device/browser.h"
+#include "engine/interface/afterimage.h"
 
 #include <algorithm>
 #include <utility>
@@ -80,7 +81,7 @@ void MessageData::PutAway() {
 void MessageData::Dispose() {
     download.stop();
     if (!assetImage) return;
-    Engine::destroy(assetImage->texture());
+    Engine::destroy(assetImage->texture(), Engine::Afterimage::Seconds); // the closed letter still fades
     Engine::destroy(std::exchange(assetImage, nullptr));
 }
 

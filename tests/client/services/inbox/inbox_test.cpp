@@ -407,7 +407,9 @@ TEST(Inbox, ThePictureComesWhenItComesAndGoesWithItsLetter) {
         EXPECT_EQ(player.shows("Sheet/Body/Picture"), arrives);
         ASSERT_EQ(bool(image->sprite()), arrives);
         const auto texture = arrives ? image->sprite()->texture() : nullptr;
-        player.app.answer("Panel/Close");
+        tapAt(player.app, PopupHost::TopmostPopup(), "Panel/Close");
+        EXPECT_EQ(bool(texture), arrives) << "the closed letter still fades";
+        player.app.run(0.3f);
         EXPECT_FALSE(texture);
     }
     EXPECT_TRUE(player.app.log().has(Engine::Log::Error, "TownNews.png cannot be read"));
