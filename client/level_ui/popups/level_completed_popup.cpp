@@ -22,6 +22,12 @@ static bool HasStars(const LevelCompletedPopup::Rewards& rewards) {
     return std::ranges::any_of(rewards, [](const auto& reward) { return reward.type == ConsumableType::Stars; });
 }
 
+// In the place of honour only stars show no number. That of another reward would reach into the row below.
+static void MakeRoomForNumber(Engine::UiRect& placeOfHonour) {
+    placeOfHonour.setLocalScale({1.9f, 1.9f, 1});
+    placeOfHonour.setAnchoredPosition(placeOfHonour.anchoredPosition() + Vector2(0, 33));
+}
+
 void LevelCompletedPopup::Setup(Ref<ISceneView> sceneView, std::shared_ptr<ILevelFlow> levelFlow,
                                 const Rewards& levelRewards, bool isEndOfContentLevel, Action onComplete,
                                 Action onReturnToMap) {
@@ -43,6 +49,7 @@ void LevelCompletedPopup::Setup(Ref<ISceneView> sceneView, std::shared_ptr<ILeve
     }
     ShowRewards();
     SetupEvents();
+    if (!HasStars(m_rewards) && m_rewards.Count() > 1) MakeRoomForNumber(*m_mainRewardsContainer);
     SetPlayNextButton();
     m_triggerLocalNotificationEnableLevel =
         LocalNotificationManager::GetPermissionPopUpLevel(m_levelFlow->SagaLevelNumber() - 1);

@@ -83,6 +83,25 @@ TEST(LevelCompletedPopup, ShowsAndReportsRewardsAndHoldsTheirBarsBack) {
     }
 }
 
+TEST(LevelCompletedPopup, WithoutStarsTheNumberOfCoinsLiesClearOfTheTokens) {
+    CareerApp app;
+    app.startEvent(CareerApp::Stake::Tokens)->firstAttemptBonus = 5;
+    app.untilLevel();
+    Signals::Fire<Highfold::Events::EndLevelComplete>();
+    const auto popup = PopupHost::Show<LevelCompletedPopup>();
+    popup->Setup(GameScene::Instance(), std::make_shared<PayingFlow>(12345), {{"Coins", 10}}, true, {}, {});
+    app.run(1);
+    const auto placeOf = [all = app.drawn(), &popup](const char* container, const char* part) {
+        const auto item = below(popup, container)->getInChildren<Highfold::RewardItemView>();
+        const auto found = std::ranges::find(all, below(item, part), &Engine::Drawn::object);
+        if (found == all.end()) throw std::runtime_error(std::string(part) + " does not show");
+        return found->rect;
+    };
+    const float number = placeOf("Stage/Main", "Amount/Text").min.y;
+    EXPECT_GT(number, placeOf("Stage/Rewards", "Icon").max().y);
+    EXPECT_GT(number, placeOf("Stage/Rewards", "Tag").max().y);
+}
+
 TEST(LevelCompletedPopup, ClaimsTheRewardOfAnEventAndAsksForNotificationsBeforeItGoes) {
     CareerApp app;
     const auto event = app.startEvent(CareerApp::Stake::Reward);
