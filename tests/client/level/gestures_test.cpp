@@ -7,6 +7,7 @@
 #include "client/level/game_state_manager.h"
 #include "client/level/grid_input.h"
 #include "client/level_ui/popups/out_of_moves_popup.h"
+#include "client/piece_visuals/animation/matchable_animation_visuals.h"
 #include "client/piece_visuals/boosters/booster_view.h"
 #include "client/playback/game_action_handler.h"
 #include "client/support/career_app.h"
@@ -17,6 +18,7 @@
 #include "core/board/config/static_configuration.h"
 #include "core/meta/managers/meta_game_cheats.h"
 #include "core/rules/goals/economy.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/motion/clip_player.h"
 
 #include <gtest/gtest.h>
@@ -280,6 +282,19 @@ TEST(Gestures, ASwapThatIsPutBackLeavesNoGlowAndNoBoosterTurned) {
             if (const auto booster = Engine::as<BoosterView>(tile)) EXPECT_FALSE(booster->IsRotated());
         }
     }
+}
+
+TEST(Gestures, AMatchStaysLitFromItsSwapUntilItBursts) {
+    Gestures app;
+    const Gestures::Swap match = app.swap(true);
+    const auto ids = *app.game()->GetPotentialSwapMatches(match.from, match.to);
+    const auto tile = app.board()->GetGridObjectView<TileView>(ids[0][0]);
+    const auto halo = below(tile->GetVisual<MatchableAnimationVisuals>(), "Halo")->get<Engine::SpriteRenderer>();
+    const auto light = [&] { return halo->colour.a * halo->transform()->localScale().x; };
+    app.drag(match.from, match.to);
+    app.run(0.15f);
+    const float lit = light();
+    for (; !tile->IsCollected(); app.step()) EXPECT_GT(light(), 0.9f * lit);
 }
 
 TEST(Gestures, ATapThatWaitsIsDroppedWhenItsTileHasFallen) {
