@@ -50,6 +50,7 @@ public:
             if (!IsNew(*operation) || isInState || IsPaidAlready(*operation, next)) return;
             if (operation->type.starts_with("Cheat") && !m_games.m_allowsCheats) return leaveOut("is a cheat");
             if (IsRepeatedClaim(*operation)) return leaveOut("claims a tier again");
+            JoinAgainFor(*operation);
             if (operation->Apply(m_context) != OperationResult::Success) leaveOut("has failed: " + operation->type);
             KeepScore(*operation);
         } catch (const DatabaseError&) {
@@ -79,6 +80,21 @@ private:
     bool IsRepeatedClaim(const MetaGameOperation& operation) {
         const auto* claim = dynamic_cast<const SinglePlayerClaimOperation*>(&operation);
         return claim && m_events.ClaimTime(m_player, claim->eventId, claim->index) != 0;
+    }
+
+    // Another device may have found nothing due and ended the event before the last points and claims of this one came.
+    // The next landing pays what they bring, and ends it again.
+    void JoinAgainFor(const MetaGameOperation& operation) {
+        const auto* late = dynamic_cast<const GameEventOperation*>(&operation);
+        const bool isEnd = dynamic_cast<const SinglePlayerEndOperation*>(late);
+        if (!late || isEnd || late->GetGameEventState(m_context.saveData)) return;
+        const auto event = m_events.FindJoined(m_player, late->eventId);
+        if (!event) return;
+        GenericList<GameEventState::EventReward> tiers;
+        for (const Wire::LiveEvent::Tier& tier : event->rewards) tiers.Add({.price = tier.price, .items = tier.items});
+        SinglePlayerJoinEventOperation join(event->eventId, event->type, tiers, event->lastUpdated);
+        join.Apply(m_context);
+        KeepScore(join);
     }
 
     // Who joins an event again goes on with the points from before.

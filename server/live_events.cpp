@@ -1,8 +1,10 @@
 #include "server/live_events.h"
 
+#include "base/text.h"
 #include "server/data_file.h"
 
 #include <algorithm>
+#include <string_view>
 
 namespace Server {
 
@@ -54,6 +56,15 @@ Wire::LiveEvent LiveEvents::EventOfTurn(const std::string& player, std::int64_t 
     return event;
 }
 
+std::optional<Wire::LiveEvent> LiveEvents::FindJoined(const std::string& player, const std::string& event) {
+    if (m_schedule.events.empty() || !StoredScore(player, event)) return std::nullopt;
+    const auto turn = Base::toNumber<std::int64_t>(std::string_view(event).substr(event.rfind('-') + 1));
+    if (!turn || *turn < 0 || *turn > NowInMilliseconds() / TurnLength()) return std::nullopt;
+    Wire::LiveEvent found = EventOfTurn(player, *turn);
+    if (found.eventId != event) return std::nullopt; // it is of another schedule
+    return found;
+}
+
 void LiveEvents::TakeOver(const std::string& player, const std::vector<Wire::LiveEvent>& events) {
     for (const Wire::LiveEvent& event : events) {
         NoteScore(player, event.eventId, event.score);
@@ -71,10 +82,12 @@ void LiveEvents::NoteScore(const std::string& player, const std::string& event, 
         {player, event, std::int64_t(score)});
 }
 
+std::optional<std::int64_t> LiveEvents::StoredScore(const std::string& player, const std::string& event) {
+    return m_database.Number("SELECT score FROM event_scores WHERE player = ? AND event = ?", {player, event});
+}
+
 std::int32_t LiveEvents::Score(const std::string& player, const std::string& event) {
-    const auto score =
-        m_database.Number("SELECT score FROM event_scores WHERE player = ? AND event = ?", {player, event});
-    return std::int32_t(score.value_or(0));
+    return std::int32_t(StoredScore(player, event).value_or(0));
 }
 
 void LiveEvents::NoteClaim(const std::string& player, const std::string& event, std::int32_t tier, std::int64_t time) {

@@ -8,6 +8,7 @@
 #include "server/served_folder.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,9 @@ public:
     // Those of the past that the player has joined and not ended, since a tier may be due; the present one; the next.
     std::vector<Wire::LiveEvent> Of(const std::string& player, const Core::GameShared::IMetaGameSyncedSaveData& state);
 
+    // Of the present or the past, also if the player has ended it since. None when the player has never joined it.
+    std::optional<Wire::LiveEvent> FindJoined(const std::string& player, const std::string& event);
+
     // From the game of a player whom the server has lost, or each tier would be paid again.
     void TakeOver(const std::string& player, const std::vector<Wire::LiveEvent>& events);
     void NoteScore(const std::string& player, const std::string& event, std::int32_t score);
@@ -38,6 +42,9 @@ public:
 private:
     Wire::LiveEvent EventOfTurn(const std::string& player, std::int64_t turn);
     std::int64_t TurnLength() const; // in milliseconds
+
+    // None when the player has never joined the event.
+    std::optional<std::int64_t> StoredScore(const std::string& player, const std::string& event);
 
     Database& m_database;
     const Schedule m_schedule;

@@ -254,6 +254,32 @@ TEST_F(GameServer, AnEventOfThePastIsNamedUntilThePlayerHasEndedIt) {
     EXPECT_TRUE(ended.state->GameEventStates->IsEmpty());
 }
 
+TEST_F(GameServer, WhatADeviceSendsAfterAnotherHasEndedTheEventStillCounts) {
+    const Core::Wire::LiveEvent event = Sync().singlePlayerEvents->at(0);
+    const std::string ofAnotherSchedule = "Regatta-7";
+    const auto join = [&](const std::string& id) {
+        return Make<SinglePlayerJoinEventOperation>(id, event.type, GenericList<GameEventState::EventReward>(),
+                                                    event.lastUpdated);
+    };
+    const auto points = [&](const std::string& id) { return Make<SinglePlayerEventOperation>(80, id); };
+    const auto claim = [&] { return Make<SinglePlayerClaimOperation>(event.eventId, 1); }; // 50 coins
+    const auto end = [&](const std::string& id) { return Make<SinglePlayerEndOperation>(id); };
+    Sync({join(event.eventId), join(ofAnotherSchedule)});
+    Pass(10 * Base::Day);
+    Sync({end(event.eventId), end(ofAnotherSchedule)});
+
+    for (const int score : {80, 160}) {
+        const Synced late = Sync({points(event.eventId), claim(), claim()});
+        EXPECT_EQ(Coins(late), 550);
+        ASSERT_EQ(late.singlePlayerEvents->size(), 3u) << "the next landing ends it";
+        EXPECT_EQ(late.singlePlayerEvents->at(0).score, score);
+        EXPECT_EQ(late.singlePlayerEvents->at(0).end, event.end);
+        EXPECT_EQ(Sync({end(event.eventId)}).singlePlayerEvents->size(), 2u);
+    }
+    const std::string neverJoined = Sync().singlePlayerEvents->at(0).eventId;
+    EXPECT_TRUE(Sync({points(ofAnotherSchedule), points(neverJoined), claim()}).state->GameEventStates->IsEmpty());
+}
+
 TEST(GameServerAnswer, OneThatWouldHarmThePlayerDoesNotDecode) {
     using Dunmere::Network::Data::LoginResponse;
     EXPECT_EQ(Base::fromJson<LoginResponse>(R"({"state":{"version":9,"consumables":[],"xplevel":3}})").state->XPLevel,

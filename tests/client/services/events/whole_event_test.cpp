@@ -242,6 +242,46 @@ TEST(WholeEvent, AGameThatIsClosedAtItsLastResultGetsTheTierOnAnotherDay) {
                                                     "Join MaskedBall", "End MaskedBall"}));
 }
 
+// The tablet knows nothing of the phone's last level, finds no reward due and ends the event.
+TEST(WholeEvent, AnotherDeviceThatEndsItTakesNoTierAway) {
+    for (const bool isTaken : {true, false}) {
+        SCOPED_TRACE(isTaken ? "taken on the phone" : "not yet taken");
+        TestServer server;
+        payPerLevel(server, 30);
+        const TestFolder phone, tablet;
+        std::int64_t hammers = 0;
+        {
+            EventGoer app(server, {.data = phone.path()});
+            app.arriveBefore(11);
+            EXPECT_EQ(app.collect(), Lines{"Masked Ball"});
+            hammers = app.held("PWR_Hammer");
+            std::filesystem::copy(phone.path(), tablet.path(), std::filesystem::copy_options::recursive);
+            app.untilLevel();
+            app.win();
+            if (isTaken) {
+                app.answer("Stage/Next");
+                app.waitFor<Highfold::ChapterCompletedPopup>();
+                app.key(Engine::Key::Back);
+                app.play();
+                EXPECT_EQ(app.held("PWR_Hammer"), hammers + 1);
+            }
+        }
+        {
+            EventGoer app(server, {.data = tablet.path(), .secondsLater = 15 * 3600});
+            app.arriveBefore(11);
+            EXPECT_EQ(app.collect(), Lines{"Night Market"});
+            EXPECT_EQ(app.held("PWR_Hammer"), hammers);
+        }
+        EventGoer app(server, {.data = phone.path(), .secondsLater = 16 * 3600});
+        app.arriveBefore(12);
+        EXPECT_EQ(app.collect(), isTaken ? Lines{} : Lines{"tier in the world"});
+        app.arriveBefore(13);
+        EXPECT_EQ(app.collect(), Lines{});
+        EXPECT_EQ(app.held("PWR_Hammer"), hammers + 1);
+        EXPECT_EQ(Player::Instance()->GameEventState().GameEventStates->Count(), 1) << "only the present event is left";
+    }
+}
+
 TEST(WholeEvent, ASaveThatWaitsForItsLoginIsLeftAlone) {
     TestServer server;
     EventGoer app(server);
