@@ -171,17 +171,19 @@ void ShopController::FlushAfterPurchase(const std::string& productName, OnFlushC
     if (!Engine::Network::isReachable()) return onComplete(FlushResult::Error);
     Engine::Log::info("------Start flush");
 
-    const auto giveUp = [onComplete] {
-        onComplete(FlushResult::Error);
+    const auto giveUp = [onComplete](FlushResult result) {
+        onComplete(result);
         ClientOperationManager::Instance()->AddPendingWalletRequest();
     };
-    const auto answered = [=](bool retry) { retry ? FlushAfterPurchase(productName, onComplete) : giveUp(); };
+    const auto answered = [=](bool retry) {
+        retry ? FlushAfterPurchase(productName, onComplete) : giveUp(FlushResult::Error);
+    };
     const auto flushed = [=](Dunmere::ServerRequestStatus status) {
         if (status != Dunmere::ServerRequestStatus::Success) {
             Dunmere::GameServerRequestPolicy::ShowNetworkErrorPopup(NetworkErrorPopup::Message::PurchaseSyncError, true,
                                                                     answered);
         } else if (!PendingBundle(productName)) {
-            giveUp();
+            giveUp(FlushResult::None);
         } else {
             Engine::Log::info("Purchase went through to server: " + productName);
             onComplete(FlushResult::Success);

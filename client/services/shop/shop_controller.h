@@ -38,7 +38,11 @@ class ShopController : public std::enable_shared_from_this<ShopController> {
 public:
     using Action = std::function<void()>;
     using ShopOpenSource = Dunmere::Analytics::ShopOpenSource;
-    enum class FlushResult : std::int32_t { Error = -1, None = 0, Success = 1 };
+    enum class FlushResult : std::int32_t {
+        Error = -1,
+        None = 0, // no goods have come: another device has them already, or the server does not know of them yet
+        Success = 1
+    };
     using OnFlushComplete = std::function<void(FlushResult)>;
     // Both are empty for a product without one.
     struct Promo {

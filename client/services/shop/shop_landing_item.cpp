@@ -25,9 +25,11 @@ bool ShopLandingItem::RequireSequence() const {
     return ShopController::HasPendingBundles() && Dunmere::SessionManager::Instance()->IsBillingInitialized();
 }
 
+// An open shop has shown what waited as it opened. What comes later waits until it has closed.
 Engine::Routine ShopLandingItem::LandingSequence() {
     while (Dunmere::WorldScene::IsPlayerBusy()) {
-        if (ShopController::IsOpen()) co_return; // and shows what waits as it opens
+        const auto shop = Kesmar::UI::PopupHost::Get<ShopPopup>();
+        if (shop && shop->IsDisplayingPurchase()) co_return;
         co_yield Engine::NextFrame();
     }
     if (!RequireSequence()) co_return;

@@ -153,23 +153,25 @@ Task ShopPopup::PurchaseSequence(ShopProduct product, Action onComplete, bool ig
     ShowCounter(false);
     ShowOtherPopups(false);
     m_loadingPanel->setActive(true);
-    const auto result = std::make_shared<FlushResult>(FlushResult::None);
+    const Kesmar::Awaited<FlushResult> result;
     if (ignoreResponse) {
         co_yield Co::Wait(1.f);
+        result(FlushResult::Success);
     } else {
-        ShopController::FlushAfterPurchase(product.Name, [result](FlushResult ended) {
-            Engine::Log::info("-----Flush ended with " + std::string(Base::enumName(ended)));
-            *result = ended;
-        });
-        while (*result == FlushResult::None) co_yield nullptr;
+        ShopController::FlushAfterPurchase(product.Name, result);
+        while (!result) co_yield nullptr;
+        Engine::Log::info("-----Flush ended with " + std::string(Base::enumName(*result)));
     }
     m_loadingPanel->setActive(false);
 
-    if (*result == FlushResult::Error) {
+    if (*result == FlushResult::Success) {
+        FlyIn(product, onComplete);
+    } else if (*result == FlushResult::None) {
+        ShowCounter(true);
+        onComplete();
+    } else {
         onComplete();
         ProcessError(Velcor::Billing::ErrorCode::ErrorNetwork, CloseAction());
-    } else {
-        FlyIn(product, onComplete);
     }
 }
 

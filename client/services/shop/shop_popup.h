@@ -16,6 +16,7 @@ class ShopPopup : public Kesmar::UI::Popup, public IShopView {
 public:
     void Setup(std::shared_ptr<ShopController> shopController, Action onCloseCallback);
     void Hide(); // the products
+    bool IsDisplayingPurchase() const { return m_isDisplayingPurchase; }
 
     void Close() override { Popup::Close(); }
     void ProcessError(Velcor::Billing::ErrorCode errorCode, Action onPress) override;

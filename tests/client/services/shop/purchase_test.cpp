@@ -42,9 +42,12 @@ struct Buyer {
     // The next run gets the folder as it is now, without what the game saves when it quits.
     void kill() {
         std::filesystem::copy(folder.path(), copy.path(), std::filesystem::copy_options::recursive);
-        confirmedBefore = app->confirmed;
+        restart(copy, 60);
+    }
+    void restart(const TestFolder& data, double secondsLater) {
+        confirmedBefore += app->confirmed;
         app.reset();
-        app.emplace(server, GameOptions{.data = copy.path(), .secondsLater = 60});
+        app.emplace(server, GameOptions{.data = data.path(), .secondsLater = secondsLater});
     }
 
     void dismissFeedback(const std::string& title) {
@@ -171,6 +174,19 @@ const Way Ways[] = {
          buyer->receive();
          buyer->closeShop();
      }},
+    {"NetworkBackWhileTheShopStillStandsOpen", 500, 1, 1,
+     [](Buyer& buyer) {
+         buyer->openShop();
+         buyer.server.fail("billing/purchase", TestServer::gone(), 1);
+         buyer->order("Bundle1");
+         buyer.dismissFeedback("No connection");
+         buyer.expectStoreError("ErrorNetwork");
+         buyer->run(Velcor::Billing::ReceiptRetrySeconds + 1);
+         EXPECT_FALSE(buyer->shows("Success"));
+         buyer->closeShop();
+         buyer->receive();
+         buyer->closeShop();
+     }},
     {"ClosedWhileTheStoreSells", 500, 1, 1,
      [](Buyer& buyer) {
          storeAnswers(Store::Outcome::Bought, 2);
@@ -276,6 +292,22 @@ const Way Ways[] = {
          buyer->order("Bundle1");
          buyer->receive();
          buyer.kill();
+     }},
+    {"ReceivedOnAnotherDeviceMeanwhile", 500, 1, 2,
+     [](Buyer& buyer) {
+         buyer->openShop();
+         buyer->order("Bundle1");
+         buyer->untilShown("Success");
+         buyer->run(1);
+         buyer.kill();
+         buyer->receive();
+         buyer->closeShop();
+         buyer->flush();
+         buyer.server.fail("gameserver/login", TestServer::gone(), 2);
+         buyer.restart(buyer.folder, 120);
+         buyer->receive();
+         EXPECT_FALSE(buyer->shows("Feedback"));
+         buyer->closeShop();
      }},
     {"ServerKilledBeforeAndAfterTheFlush", 500, 1, 1,
      [](Buyer& buyer) {
