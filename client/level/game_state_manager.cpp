@@ -262,7 +262,9 @@ bool GameStateManager::StepGamelogic() {
         rests = m_gamelogic->Step();
     } catch (const std::exception& error) {
         Fail(error);
-        return false;
+        m_actionHandler->Abandon(); // it has heard only a part of the step
+        m_pendingCommands.clear();
+        return HasLevelCompleted(); // then the win shows, without its finale
     }
     ReturnRefusedSwaps();
     if (m_gamelogic->IsLevelCompleted() || m_gamelogic->IsLevelFailed()) {

@@ -9,6 +9,7 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/level/level_state_manager.h"
+#include "client/level_ui/popups/level_exit_popup.h"
 #include "client/scenes/scene_manager.h"
 #include "client/support/career_app.h"
 #include "client/support/reports.h"
@@ -215,4 +216,30 @@ TEST(BetweenLevels, GoesOnAfterAMoveThatTheRulesRefuse) {
     GameScene::Instance()->GameStateManager()->Move({2, 2}, {2, 2});
     app.untilTurn(5);
     EXPECT_FALSE(GameScene::Instance()->IsInputLocked());
+}
+
+// As only a damaged level from the server makes them.
+TEST(BetweenLevels, AWinShowsAlsoWhenTheRulesFailInItsFinale) {
+    for (const bool isPaused : {false, true}) {
+        SCOPED_TRACE(isPaused);
+        BetweenLevels app;
+        app.config().economyConfig.levelCompleteBoosters = {{Core::GameShared::TileType(999), 100, 0}};
+        while (!app.log().has(Engine::Log::Error, "The rules have failed")) {
+            app.untilTurn();
+            app.makeMove();
+            if (!isPaused) {
+                app.run(1);
+                continue;
+            }
+            GameScene::Instance()->GameStateManager()->Pause(); // it came in the frame of the move
+            app.run(0.5f);
+            app.answer("Panel/Leave");
+            if (PopupHost::IsOpen<LevelExitPopup>()) app.answer("Panel/GoOn");
+        }
+        app.waitFor<LevelCompletedPopup>();
+        EXPECT_EQ(standing().level, 2);
+        app.answer("Tap");
+        untilWorldShowsPlayButton(app);
+        app.log().clear(); // the goals have not seen all that the rules have counted
+    }
 }
