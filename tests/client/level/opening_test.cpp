@@ -5,12 +5,17 @@
 #include "client/level/game_scene.h"
 #include "client/level/game_state_manager.h"
 #include "client/scenes/scene_manager.h"
+#include "client/support/splash_app.h"
 #include "client/support/world_app.h"
+#include "content.h"
 #include "core/board/config/level_configuration.h"
+#include "engine/content/assets.h"
 #include "engine/drawing/scene/camera.h"
+#include "engine/drawing/scene/sprite_renderer.h"
 #include "engine/math/random.h"
 #include "support/accepted_picture.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 using namespace Dunmere;
@@ -76,6 +81,20 @@ TEST(LevelOpening, EndsWithTheFirstMoveInEveryKindOfLevel) {
         EXPECT_EQ(app.engine().GamePlayMovesMade, 1);
         app.run(0.4f);
         app.expectBoardShowsEngine();
+    }
+}
+
+// A question mark is the look of what only the rules know. One that still lies under dust would be uncovered.
+TEST(LevelOpening, ShowsNoQuestionMarkInAnyLevel) {
+    LevelApp app;
+    const auto questionMark = Engine::Assets::get<Engine::Sprite>("/art/icons/Unknown");
+    const auto isLoaded = [&] { return std::ranges::count(app.signals(), "Ingame.LevelLoaded") > 0; };
+    for (const std::string& level : Content::LevelOrder()) {
+        app.open(std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>(level)), 1);
+        ASSERT_TRUE(runUntil(app, isLoaded, 10, 0.1f)) << level;
+        const auto pictures = GameScene::Instance()->GridView()->getAllInChildren<Engine::SpriteRenderer>();
+        EXPECT_EQ(std::ranges::count(pictures, questionMark, &Engine::SpriteRenderer::sprite), 0) << level;
+        app.log().clear();
     }
 }
 

@@ -26,9 +26,7 @@ std::set<std::string> contentsOf(LevelConfiguration level) {
             if (OuterType(tile) != TileType::None) add(i, Base::toJson(tile));
         }
         for (int i = 0; i < board.grid->layerStacks.Count(); ++i) {
-            for (const int entry : board.grid->layerStacks[i]) {
-                if (level.layerTypes[entry] != LayerType::Reference) add(i, LayerName(level.layerTypes[entry]));
-            }
+            for (const int entry : board.grid->layerStacks[i]) add(i, LayerName(level.layerTypes[entry]));
         }
         for (int i = 0; i < board.cascade.Count(); ++i) {
             contents.insert(prefix + " refill " + std::to_string(i) + Base::toJson(level.tileTypes[board.cascade[i]]));
