@@ -295,10 +295,17 @@ void LevelEditorLevelData::Load(LevelConfiguration level, std::string path) {
 void LevelEditorLevelData::Validate(const TileConfigs&) const {
     for (int i = 0; i < grid.width * grid.height; ++i) {
         for (const SubGrid& subGrid : subGrids) {
-            if (!subGrid.grid || OuterType(subGrid.grid->tiles[i]) != TileType::LightBulb) continue;
+            if (!subGrid.grid) continue;
+            const CompositeGroupedTileType& tile = subGrid.grid->tiles[i];
+            const char* fault = nullptr;
+            if (OuterType(tile) == TileType::LightBulb) fault = "Light bulb not in bubble wrap";
+            if (OuterType(tile) == TileType::CascadeSource && tile.tiles[0].tileGroup >= config.spawnerGroups.Count()) {
+                fault = "Cascade source of a missing spawner group";
+            }
+            if (!fault) continue;
             const auto [x, y] = grid.ToPoint(i);
-            throw std::runtime_error("Light bulb not in bubble wrap in grid " + std::to_string(subGrid.number) +
-                                     " at " + std::to_string(x) + ", " + std::to_string(y));
+            throw std::runtime_error(fault + (" in grid " + std::to_string(subGrid.number)) + " at " +
+                                     std::to_string(x) + ", " + std::to_string(y));
         }
     }
     for (int i = 0; i < config.spawnerGroups.Count(); ++i) {

@@ -63,6 +63,7 @@ TEST(LevelEditorData, EveryLevelGoesThereAndBack) {
         SCOPED_TRACE(path);
         const LevelConfiguration original = LevelFiles::Read(path);
         data.Load(original, path);
+        EXPECT_NO_THROW(data.Validate({}));
         app.find<EditorBoard>()->Show(data, data.subGrids.Count() - 1); // an error fails the test
         app.step();
         data.ApplyToLevelConfig();
@@ -112,12 +113,18 @@ TEST(LevelEditorData, TheFormOfTheFilesIsTidy) {
     data.config.spawnerGroups.Add({.tileGroups = {{.group = 1}}});
     data.ApplyToLevelConfig();
     EXPECT_TRUE(data.levelConfig.subGrids[0].grid->layerStacks.IsEmpty());
-    try {
-        data.Validate({});
-        ADD_FAILURE() << "A spawner draws from a tile group that is not there";
-    } catch (const std::runtime_error& error) {
-        EXPECT_STREQ(error.what(), "Invalid tile group in spawner group #2");
-    }
+    const auto expectFault = [&](const char* fault) {
+        try {
+            data.Validate({});
+            ADD_FAILURE() << fault;
+        } catch (const std::runtime_error& error) {
+            EXPECT_STREQ(error.what(), fault);
+        }
+    };
+    expectFault("Invalid tile group in spawner group #2");
+    app.board().grid->tiles[3] = CompositeGroupedTileType(CascadeSource);
+    app.board().grid->tiles[3].tiles[0].tileGroup = 2;
+    expectFault("Cascade source of a missing spawner group in grid 1 at 1, 1");
 }
 
 TEST(LevelEditorData, ShrinkingDropsOnlyWhatFallsOutside) {
