@@ -60,6 +60,10 @@ TEST(Lessons, FitTheirLevelsAndCannotHang) {
         for (const Point cell : move.higlightedCells) {
             EXPECT_TRUE(cell.x >= 0 && cell.x < level.width && cell.y >= 0 && cell.y < level.height);
         }
+        // After a move of the player's own other pieces lie there, and a sliding board counts its rows anew.
+        bool isAsDrawn = level.visibleHeight == 0;
+        for (int before = 0; before < trigger.move; ++before) isAsDrawn &= script[before].moves[0].toX >= 0;
+        EXPECT_TRUE(isAsDrawn || move.higlightedCells.IsEmpty()) << "It lifts anything";
     }
 }
 
