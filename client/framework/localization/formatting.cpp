@@ -31,6 +31,8 @@ const Formatting::Culture& Formatting::CurrentCultureInfo() {
     return found == std::end(cultures) ? cultures[0] : *found;
 }
 
+static bool IsGerman() { return Formatting::CurrentCultureName() == "de-DE"; }
+
 static std::string Group(std::int64_t number, std::string_view separator) {
     std::string text = to_string(number);
     const std::size_t first = number < 0 ? 1 : 0;
@@ -90,6 +92,10 @@ std::string Formatting::FormatCardMultiplier(std::int64_t multiplier) {
     return multiplier <= 100 ? "0" : "+" + to_string(multiplier - 100);
 }
 
+std::string Formatting::FormatPercentage(int percentage) {
+    return to_string(percentage) + (IsGerman() ? "\u00a0%" : "%");
+}
+
 std::string Formatting::FormatDownloadSize(std::int64_t bytes) {
     if (bytes < 1024) return to_string(bytes) + " B";
     if (bytes < 1024 * 1024) return to_string(bytes / 1024) + " KB";
@@ -121,7 +127,6 @@ struct Clock {
 std::string Two(std::int64_t number) { return (number < 10 ? "0" : "") + to_string(number); }
 
 // Hours and seconds have the same letters in every language. An "m" is a metre in German.
-bool IsGerman() { return Formatting::CurrentCultureName() == "de-DE"; }
 std::string Days(std::int64_t number) { return to_string(number) + (IsGerman() ? "T" : "d"); }
 std::string Minutes(const std::string& number) { return number + (IsGerman() ? "min" : "m"); }
 
@@ -204,8 +209,8 @@ std::string Formatting::FormatCountdownDecimals(Span span) {
 std::string Formatting::FormatInitialCountdownHMS(Span span, bool showIcon) {
     Clock t(span, showIcon);
     if (t.H > 0) t.text += to_string(t.H) + "h";
-    const bool isAlone = t.H == 0 && t.s == 0 && !IsGerman();
-    if (t.m > 0) t.text += isAlone ? to_string(t.m) + " min" : Minutes(to_string(t.m));
+    const bool isAlone = t.H == 0 && t.s == 0;
+    if (t.m > 0) t.text += isAlone ? to_string(t.m) + (IsGerman() ? "\u00a0min" : " min") : Minutes(to_string(t.m));
     if (t.s > 0) t.text += to_string(t.s) + "s";
     return t.text;
 }

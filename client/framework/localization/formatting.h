@@ -29,6 +29,7 @@ public:
     static std::string AbbreviateNumber(std::int64_t number, int decimals, bool useShortThousands = false); // 12.34k
     static std::string FormatOneDecimal(float number);                // 59.9, in every language
     static std::string FormatCardMultiplier(std::int64_t multiplier); // of 150 percent: +50
+    static std::string FormatPercentage(int percentage);              // 20%
     static std::string FormatDownloadSize(std::int64_t bytes);
 
     // Time that is left. What is below 0 counts as 0.

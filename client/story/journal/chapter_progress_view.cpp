@@ -1,5 +1,6 @@
 #include "client/story/journal/chapter_progress_view.h"
 
+#include "client/framework/localization/formatting.h"
 #include "client/story/content/story_manager.h"
 #include "client/story/journal/journal_item_popup.h"
 #include "client/story/journal/journal_page.h"
@@ -47,7 +48,7 @@ void ChapterProgressView::SetProgressBar(float completedPoints, int totalPoints,
     const Vector2 tip{adjustVisually && fraction > 0 && fraction < 1 ? fraction - 0.02f : fraction, 0.5f};
     m_progressBar->setAnchorMax(tip);
     m_particles->setAnchors(tip, tip);
-    m_percentageNumber->setText(std::to_string(std::lrint(fraction * 100)) + "%");
+    m_percentageNumber->setText(Kesmar::Formatting::FormatPercentage(int(std::lrint(fraction * 100))));
 }
 
 // The slots

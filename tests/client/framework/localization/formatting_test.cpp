@@ -50,7 +50,9 @@ TEST_F(Formats, OfNumbersFollowTheLanguage) {
             {F::AbbreviateNumber(12345, 2), "12,34k"},
             {F::FormatDownloadSize(1600000), "1,5 MB"},
             {F::FormatCountdownHMS(Day + 2 * Hour, false, true), "1T 2h 00min"},
-            {F::FormatInitialCountdownHMS(30 * Minute), "30min"}});
+            {F::FormatInitialCountdownHMS(30 * Minute), "30\u00a0min"},
+            {F::FormatInitialCountdownHMS(90 * Minute), "1h30min"},
+            {F::FormatPercentage(20), "20\u00a0%"}});
     EXPECT_EQ(F::CurrentCultureName(), "de-DE");
 }
 
