@@ -74,6 +74,17 @@ Task TweenVisuals::CoStoppedSpinning() {
     co_yield Co::Wait(up);
 }
 
+// What sets out behind the matched tiles stays behind them, but lands before the interface.
+static void RiseOnTheWay(Ref<GridObjectView> view) {
+    constexpr const char* beforeInterface = "GridUIOverlay";
+    if (view->CollectSorting().layer == beforeInterface) return;
+    const auto rise = [view] {
+        view->SetSortingLayer(beforeInterface);
+        view->SetSortingOrder(-20000);
+    };
+    Kesmar::Invoke(view->object(), rise, 0.2f, GameTimeManager::GameUIClock());
+}
+
 Task TweenVisuals::CoCollected() {
     m_isCollected = true;
     Reset();
@@ -82,6 +93,7 @@ Task TweenVisuals::CoCollected() {
     view->SetDisposedManually(true);
     if (m_incrementObjective && item && !item->IsCompleted()) {
         if (m_collectToUI) {
+            RiseOnTheWay(view);
             RunGameUICoroutine(object(), CoTweenToUI(item, m_visualsRoot->object(), item->TweenTarget()->object(),
                                                      m_collectToUITweenSpeed, m_collectTweenType));
             co_return;

@@ -14,6 +14,7 @@
 #include "client/framework/tasks/coroutine_runner.h"
 #include "client/framework/tasks/game_time_manager.h"
 #include "client/level/game_scene.h"
+#include "client/level/game_state_manager.h"
 #include "client/level_ui/hud/hud_objective_list.h"
 #include "client/piece_visuals/animation/dunmere_skeleton_animation.h"
 #include "client/piece_visuals/boosters/booster_view.h"
@@ -435,6 +436,35 @@ TEST(Pieces, FlyToTheInterface) {
         }
         EXPECT_FALSE(sheet.board->IsTweeningObjectives());
     }
+}
+
+// On a narrow screen the way to the goals is short.
+TEST(Pieces, FlyFromBelowAMatchToTheFrontOfTheirGoal) {
+    LevelApp app(Engine::Drawing::Off, {1000, 750});
+    app.open("saga/03", 1);
+    app.untilTurn();
+    const auto card = GameScene::Instance()->GridView()->GetObjectiveItem(ObjectiveType::Dust)->IconObject();
+    const auto move = app.engine().GetSuggestedMove(false);
+    GameScene::Instance()->GameStateManager()->Move(move->source, move->target);
+    int overTiles = 0, underTiles = 0, overCard = 0, underCard = 0;
+    for (int frame = 0; frame < 90; ++frame) {
+        app.step();
+        const auto all = app.drawn(); // from back to front
+        for (auto dust = all.begin(); dust != all.end(); ++dust) {
+            const auto layer = dust->object->getInParents<LayerView>();
+            if (!layer || !layer->IsCollected()) continue;
+            for (auto other = all.begin(); other != all.end(); ++other) {
+                if (!other->rect.overlaps(dust->rect)) continue;
+                const bool isMatched = other->layer != "GridMatchables" && other->object->getInParents<TileView>();
+                if (isMatched) ++(other < dust ? overTiles : underTiles);
+                if (other->object == card) ++(other < dust ? overCard : underCard);
+            }
+        }
+    }
+    EXPECT_EQ(overTiles, 0);
+    EXPECT_GT(underTiles, 0);
+    EXPECT_GT(overCard, 0);
+    EXPECT_EQ(underCard, 0);
 }
 
 // What a camera has counted is counted, also when it goes before its photographs have arrived.
