@@ -63,6 +63,7 @@ void DialogueView::Show(DialogueData::Dialogue dialogue, std::string dialogueNam
 // Else a click that was meant for what came before turns the first page unread.
 Task DialogueView::CoBeSeen() {
     co_yield nullptr; // the frame that makes it may take long, and shows it only at its end
+    co_yield Co::Wait(object()->get<Engine::ClipPlayer>()); // the words fade in
     co_yield Co::WaitRealtime(SecondsUntilSeen);
     m_isSeen = true;
 }

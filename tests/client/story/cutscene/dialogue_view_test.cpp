@@ -83,7 +83,7 @@ TEST(DialogueView, TurnsItsFirstPageOnceThePlayerHasSeenIt) {
         app.tapHastily({667, 375});
         return StoryReader::line();
     };
-    for (const float wait : {0.f, 0.1f, 0.1f}) EXPECT_EQ(lineAfterClick(wait), "dialogue_201_1:0");
+    for (const float wait : {0.f, 0.2f, 0.15f}) EXPECT_EQ(lineAfterClick(wait), "dialogue_201_1:0");
     EXPECT_EQ(lineAfterClick(0.3f), "dialogue_201_1:1");
     EXPECT_EQ(lineAfterClick(0), "dialogue_201_1:2");
 }
