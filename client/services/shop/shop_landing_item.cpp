@@ -27,12 +27,12 @@ bool ShopLandingItem::RequireSequence() const {
 
 // An open shop has shown what waited as it opened. What comes later waits until it has closed.
 Engine::Routine ShopLandingItem::LandingSequence() {
+    bool isPutOff = false; // who closes the display of goods does not see it again at once
     while (Dunmere::WorldScene::IsPlayerBusy()) {
-        const auto shop = Kesmar::UI::PopupHost::Get<ShopPopup>();
-        if (shop && shop->IsDisplayingPurchase()) co_return;
+        if (const auto shop = Kesmar::UI::PopupHost::Get<ShopPopup>()) isPutOff = shop->IsDisplayingPurchase();
         co_yield Engine::NextFrame();
     }
-    if (!RequireSequence()) co_return;
+    if (isPutOff || !RequireSequence()) co_return;
 
     const auto popup = Kesmar::UI::PopupHost::Show<ShopPopup>();
     const auto controller = std::make_shared<ShopController>(popup, std::make_unique<BillingWrapper>());

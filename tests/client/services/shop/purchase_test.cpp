@@ -187,6 +187,21 @@ const Way Ways[] = {
          buyer->receive();
          buyer->closeShop();
      }},
+    {"BoughtAgainWhileTheFirstIsOnItsWay", 1900, 1, 2,
+     [](Buyer& buyer) {
+         buyer->openShop();
+         buyer.server.fail("billing/purchase", TestServer::gone(), 1);
+         buyer->order("Bundle1");
+         buyer.dismissFeedback("No connection");
+         buyer.expectStoreError("ErrorNetwork");
+         buyer->run(Velcor::Billing::ReceiptRetrySeconds + 1);
+         buyer->order("CoinPack2");
+         buyer->receive();
+         EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore + 1400);
+         buyer->closeShop();
+         buyer->receive();
+         buyer->closeShop();
+     }},
     {"ClosedWhileTheStoreSells", 500, 1, 1,
      [](Buyer& buyer) {
          storeAnswers(Store::Outcome::Bought, 2);
@@ -331,6 +346,8 @@ const Way Ways[] = {
          buyer->order("CoinPack2");
          buyer->receive();
          EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore + 1400) << "what was shown is what is claimed";
+         buyer->closeShop();
+         buyer->receive();
          buyer->closeShop();
      }},
     {"AProductWithAGoodThatIsNotKnownYet", 1900, 1, 2,
