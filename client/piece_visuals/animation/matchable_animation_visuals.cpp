@@ -78,7 +78,10 @@ Task MatchableAnimationVisuals::CoCollected() {
     }
     if (!view->Consumers().empty()) return CoConsume();
     const Ref<HudObjectiveItem> item = view->GetHudObjectiveItem();
-    if (!item || item->IsCompleted()) return CoCleared();
+    if (!item || item->IsCompleted()) {
+        if (m_indexInMatch >= 0 && !m_createdBooster) SetSortingLayer("MatchCollect"); // its shards stay before it
+        return CoCleared();
+    }
     RunGameGridCoroutine(view->object(), CoTweenToHud(item));
     return Visuals::CoCollected(); // the board does not wait for the flight
 }

@@ -286,6 +286,8 @@ TEST(Gestures, ASwapThatIsPutBackLeavesNoGlowAndNoBoosterTurned) {
 
 TEST(Gestures, AMatchStaysLitFromItsSwapUntilItBursts) {
     Gestures app;
+    app.open(textLevel({"RRGBPORG", "GBRPORBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
+    app.untilTurn();
     const Gestures::Swap match = app.swap(true);
     const auto ids = *app.game()->GetPotentialSwapMatches(match.from, match.to);
     const auto tile = app.board()->GetGridObjectView<TileView>(ids[0][0]);
@@ -295,6 +297,15 @@ TEST(Gestures, AMatchStaysLitFromItsSwapUntilItBursts) {
     app.run(0.15f);
     const float lit = light();
     for (; !tile->IsCollected(); app.step()) EXPECT_GT(light(), 0.9f * lit);
+
+    for (int frame = 0; frame < 5; ++frame, app.step()) {
+        const auto all = app.drawn(); // from back to front
+        const auto piece = std::ranges::find(all, halo->object(), &Engine::Drawn::object);
+        const auto isCovered = [&](const auto& one) {
+            return piece != all.end() && one.object->name() == "Ring" && one.rect.overlaps(piece->rect);
+        };
+        EXPECT_TRUE(std::none_of(all.begin(), piece, isCovered)) << "Its shards vanish behind it";
+    }
 }
 
 TEST(Gestures, ATapThatWaitsIsDroppedWhenItsTileHasFallen) {
