@@ -190,7 +190,7 @@ std::string Formatting::FormatCountdownHMSMedium(Span span, bool showIcon) {
 std::string Formatting::FormatCountdownHMSShort(Span span, bool showIcon) {
     const Clock t(span, showIcon);
     if (t.H > 0) return t.text + to_string(t.H) + "h";
-    if (t.M > 0) return t.text + Minutes(to_string(t.m));
+    if (t.M > 0) return t.text + to_string(t.m) + (IsGerman() ? "\u00a0min" : "m");
     return t.text + to_string(t.s) + "s";
 }
 

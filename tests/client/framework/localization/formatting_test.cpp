@@ -51,6 +51,7 @@ TEST_F(Formats, OfNumbersFollowTheLanguage) {
             {F::FormatDownloadSize(1600000), "1,5 MB"},
             {F::FormatCountdownHMS(Day + 2 * Hour, false, true), "1T 2h 00min"},
             {F::FormatInitialCountdownHMS(30 * Minute), "30\u00a0min"},
+            {F::FormatCountdownHMSShort(30 * Minute), "30\u00a0min"},
             {F::FormatInitialCountdownHMS(90 * Minute), "1h30min"},
             {F::FormatPercentage(20), "20\u00a0%"}});
     EXPECT_EQ(F::CurrentCultureName(), "de-DE");
