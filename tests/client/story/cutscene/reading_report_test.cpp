@@ -23,8 +23,8 @@ TEST(CutsceneAnalytics, ReportEachLineOfAnActionOnceAlsoThoseThatWereSkipped) {
     reader.buy(102);
     ASSERT_TRUE(runUntil(app, [] { return bool(StoryReader::dialogue()); }));
 
-    app.run(0.5f);      // until its first page can be turned
-    app.passTime(64.8); // whole minutes do not count
+    app.run(0.7f);      // until its first page can be turned
+    app.passTime(64.6); // whole minutes do not count
     reader.answer();
     app.run(0.5f);
     reader.watch(StoryReader::Pace::Skips);
