@@ -59,6 +59,8 @@ Task MatchableAnimationVisuals::CoMatched(int indexInMatch) {
     AudioWrapper::Post("SFX/Gameplay/TileMatch");
     const Running matched = SetAnimation(m_animations.matched, true);
     co_yield Co::WaitOrContinue(matched);
+    const auto item = Engine::as<GridObjectView>(m_view)->GetHudObjectiveItem();
+    if (item && !item->IsCompleted()) SetSortingLayer("GridUIOverlay"); // where it flies, and its shards stay behind
     CreateCollectFx();
 }
 

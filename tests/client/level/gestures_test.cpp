@@ -22,6 +22,7 @@
 #include "engine/motion/clip_player.h"
 
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace Dunmere;
 
@@ -284,27 +285,37 @@ TEST(Gestures, ASwapThatIsPutBackLeavesNoGlowAndNoBoosterTurned) {
     }
 }
 
-TEST(Gestures, AMatchStaysLitFromItsSwapUntilItBursts) {
-    Gestures app;
-    app.open(textLevel({"RRGBPORG", "GBRPORBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"}), 1);
-    app.untilTurn();
-    const Gestures::Swap match = app.swap(true);
-    const auto ids = *app.game()->GetPotentialSwapMatches(match.from, match.to);
-    const auto tile = app.board()->GetGridObjectView<TileView>(ids[0][0]);
-    const auto halo = below(tile->GetVisual<MatchableAnimationVisuals>(), "Halo")->get<Engine::SpriteRenderer>();
-    const auto light = [&] { return halo->colour.a * halo->transform()->localScale().x; };
-    app.drag(match.from, match.to);
-    app.run(0.15f);
-    const float lit = light();
-    for (; !tile->IsCollected(); app.step()) EXPECT_GT(light(), 0.9f * lit);
-
-    for (int frame = 0; frame < 5; ++frame, app.step()) {
-        const auto all = app.drawn(); // from back to front
-        const auto piece = std::ranges::find(all, halo->object(), &Engine::Drawn::object);
-        const auto isCovered = [&](const auto& one) {
-            return piece != all.end() && one.object->name() == "Ring" && one.rect.overlaps(piece->rect);
+TEST(Gestures, AMatchStaysLitUntilItBurstsAndNeverChangesPlacesWithItsShards) {
+    const auto level = textLevel({"RRGBPORG", "GBRPORBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"});
+    for (const ObjectiveType goal : {ObjectiveType::Violet, ObjectiveType::Purple}) { // the match is purple
+        SCOPED_TRACE(Base::enumName(goal));
+        level->objectives[0].type = goal;
+        Gestures app;
+        app.open(level, 1);
+        app.untilTurn();
+        const Gestures::Swap match = app.swap(true);
+        const auto ids = *app.game()->GetPotentialSwapMatches(match.from, match.to);
+        const auto tile = app.board()->GetGridObjectView<TileView>(ids[0][0]);
+        const auto visual = tile->GetVisual<MatchableAnimationVisuals>();
+        const auto halo = below(visual, "Halo")->get<Engine::SpriteRenderer>();
+        const auto picture = below(visual, "Figure/Picture");
+        const auto light = [&] { return halo->colour.a * halo->transform()->localScale().x; };
+        std::set<bool> isBeforeShards;
+        const auto look = [&] {
+            const auto all = app.drawn(); // from back to front
+            const auto piece = std::ranges::find(all, picture, &Engine::Drawn::object);
+            const auto ring = std::ranges::find(all, "Ring", [](const auto& one) { return one.object->name(); });
+            if (piece != all.end() && ring != all.end()) isBeforeShards.insert(piece > ring);
         };
-        EXPECT_TRUE(std::none_of(all.begin(), piece, isCovered)) << "Its shards vanish behind it";
+        app.drag(match.from, match.to);
+        app.run(0.15f);
+        const float lit = light();
+        for (; !tile->IsCollected(); app.step()) {
+            EXPECT_GT(light(), 0.9f * lit);
+            look();
+        }
+        for (int frame = 0; frame < 5; ++frame, app.step()) look();
+        EXPECT_EQ(isBeforeShards.size(), 1u);
     }
 }
 
