@@ -80,7 +80,7 @@ static void RiseOnTheWay(Ref<GridObjectView> view) {
     if (view->CollectSorting().layer == beforeInterface) return;
     const auto rise = [view] {
         view->SetSortingLayer(beforeInterface);
-        view->SetSortingOrder(-20000);
+        view->SetSortingOrder(-20000); // behind whatever else flies there
     };
     Kesmar::Invoke(view->object(), rise, 0.2f, GameTimeManager::GameUIClock());
 }

@@ -129,6 +129,9 @@ std::string Two(std::int64_t number) { return (number < 10 ? "0" : "") + to_stri
 // Hours and seconds have the same letters in every language. An "m" is a metre in German.
 std::string Days(std::int64_t number) { return to_string(number) + (IsGerman() ? "T" : "d"); }
 std::string Minutes(const std::string& number) { return number + (IsGerman() ? "min" : "m"); }
+std::string LoneMinutes(std::int64_t number, const char* englishUnit) {
+    return to_string(number) + (IsGerman() ? "\u00a0min" : englishUnit);
+}
 
 } // namespace
 
@@ -190,7 +193,7 @@ std::string Formatting::FormatCountdownHMSMedium(Span span, bool showIcon) {
 std::string Formatting::FormatCountdownHMSShort(Span span, bool showIcon) {
     const Clock t(span, showIcon);
     if (t.H > 0) return t.text + to_string(t.H) + "h";
-    if (t.M > 0) return t.text + to_string(t.m) + (IsGerman() ? "\u00a0min" : "m");
+    if (t.M > 0) return t.text + LoneMinutes(t.m, "m");
     return t.text + to_string(t.s) + "s";
 }
 
@@ -210,7 +213,7 @@ std::string Formatting::FormatInitialCountdownHMS(Span span, bool showIcon) {
     Clock t(span, showIcon);
     if (t.H > 0) t.text += to_string(t.H) + "h";
     const bool isAlone = t.H == 0 && t.s == 0;
-    if (t.m > 0) t.text += isAlone ? to_string(t.m) + (IsGerman() ? "\u00a0min" : " min") : Minutes(to_string(t.m));
+    if (t.m > 0) t.text += isAlone ? LoneMinutes(t.m, " min") : Minutes(to_string(t.m));
     if (t.s > 0) t.text += to_string(t.s) + "s";
     return t.text;
 }

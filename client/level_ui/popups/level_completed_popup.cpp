@@ -24,7 +24,7 @@ static bool HasStars(const LevelCompletedPopup::Rewards& rewards) {
 
 // In the place of honour only stars show no number. That of another reward would reach into the row below.
 static void MakeRoomForNumber(Engine::UiRect& placeOfHonour) {
-    placeOfHonour.setLocalScale({1.9f, 1.9f, 1});
+    placeOfHonour.setLocalScale({1.9f, 1.9f, 1}); // its item has made it larger
     placeOfHonour.setAnchoredPosition(placeOfHonour.anchoredPosition() + Vector2(0, 33));
 }
 

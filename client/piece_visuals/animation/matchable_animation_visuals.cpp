@@ -3,7 +3,7 @@
 #include "base/fields.h"
 #include "base/text.h"
 #include "client/board_view/grid_view.h"
-#include "client/board_view/views/grid_object_view.h"
+#include "client/board_view/views/tile_view.h"
 #include "client/board_view/visuals/tween_visuals.h"
 #include "client/framework/audio/audio_wrapper.h"
 #include "client/framework/tasks/co.h"
@@ -59,8 +59,9 @@ Task MatchableAnimationVisuals::CoMatched(int indexInMatch) {
     AudioWrapper::Post("SFX/Gameplay/TileMatch");
     const Running matched = SetAnimation(m_animations.matched, true);
     co_yield Co::WaitOrContinue(matched);
-    const auto item = Engine::as<GridObjectView>(m_view)->GetHudObjectiveItem();
-    if (item && !item->IsCompleted()) SetSortingLayer("GridUIOverlay"); // where it flies, and its shards stay behind
+    if (Engine::as<TileView>(m_view)->WillBeCollected()) {
+        SetSortingLayer("GridUIOverlay"); // where it flies, and its shards stay behind
+    }
     CreateCollectFx();
 }
 

@@ -88,13 +88,15 @@ TEST(LevelOpening, EndsWithTheFirstMoveInEveryKindOfLevel) {
 TEST(LevelOpening, ShowsNoQuestionMarkInAnyLevel) {
     LevelApp app;
     const auto questionMark = Engine::Assets::get<Engine::Sprite>("/art/icons/Unknown");
-    const auto isLoaded = [&] { return std::ranges::count(app.signals(), "Ingame.LevelLoaded") > 0; };
     for (const std::string& level : Content::LevelOrder()) {
+        const auto isLoaded = [&level] {
+            const auto game = GameScene::Instance() ? GameScene::Instance()->GameStateManager() : nullptr;
+            return game && game->IsLevelLoaded() && game->LevelConfiguration().name == level;
+        };
         app.open(std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>(level)), 1);
         ASSERT_TRUE(runUntil(app, isLoaded, 10, 0.1f)) << level;
         const auto pictures = GameScene::Instance()->GridView()->getAllInChildren<Engine::SpriteRenderer>();
         EXPECT_EQ(std::ranges::count(pictures, questionMark, &Engine::SpriteRenderer::sprite), 0) << level;
-        app.log().clear();
     }
 }
 

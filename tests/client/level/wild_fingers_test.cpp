@@ -1,11 +1,10 @@
-#include "base/fields.h"
 #include "client/data/player.h"
 #include "client/support/level_app.h"
 #include "client/support/wild_player.h"
+#include "content.h"
 #include "core/board/config/consumable_type.h"
 #include "core/board/config/level_configuration.h"
 #include "core/board/config/power_up_config.h"
-#include "engine/content/files.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -32,8 +31,8 @@ static std::vector<std::string> levelsForWildFingers() {
 
 // A scripted move would lift its pieces out of their places.
 static std::shared_ptr<const LevelConfiguration> withoutScript(const std::string& name) {
-    const auto level = std::make_shared<LevelConfiguration>(
-        Base::fromJson<LevelConfiguration>(*Engine::Files::read("content/levels/" + name + ".json")));
+    const auto level =
+        std::make_shared<LevelConfiguration>(Content::Read<LevelConfiguration>("levels/" + name + ".json"));
     level->subGrids[0].forcedMoves.Clear();
     return level;
 }

@@ -66,6 +66,15 @@ struct Buyer {
         app->answer(button);
     }
 
+    // The store has sold it, and the backend does not hear of that yet. The shop stays open.
+    void buyWithoutReceipt(const std::string& product) {
+        server.fail("billing/purchase", TestServer::gone(), 1);
+        app->openShop();
+        app->order(product);
+        dismissFeedback("No connection");
+        expectStoreError("ErrorNetwork");
+    }
+
     // The store has sold it, and the game server does not hear of that yet.
     void buyUnheard(const std::string& product) {
         server.fail("operation/wallet", TestServer::gone(), 1);
@@ -164,11 +173,7 @@ const Way Ways[] = {
      }},
     {"NetworkGoneBeforeTheReceipt", 500, 1, 1,
      [](Buyer& buyer) {
-         buyer->openShop();
-         buyer.server.fail("billing/purchase", TestServer::gone(), 1);
-         buyer->order("Bundle1");
-         buyer.dismissFeedback("No connection");
-         buyer.expectStoreError("ErrorNetwork");
+         buyer.buyWithoutReceipt("Bundle1");
          buyer->closeShop();
          buyer->run(Velcor::Billing::ReceiptRetrySeconds);
          buyer->receive();
@@ -176,11 +181,7 @@ const Way Ways[] = {
      }},
     {"NetworkBackWhileTheShopStillStandsOpen", 500, 1, 1,
      [](Buyer& buyer) {
-         buyer->openShop();
-         buyer.server.fail("billing/purchase", TestServer::gone(), 1);
-         buyer->order("Bundle1");
-         buyer.dismissFeedback("No connection");
-         buyer.expectStoreError("ErrorNetwork");
+         buyer.buyWithoutReceipt("Bundle1");
          buyer->run(Velcor::Billing::ReceiptRetrySeconds + 1);
          EXPECT_FALSE(buyer->shows("Success"));
          buyer->closeShop();
@@ -189,11 +190,7 @@ const Way Ways[] = {
      }},
     {"BoughtAgainWhileTheFirstIsOnItsWay", 1900, 1, 2,
      [](Buyer& buyer) {
-         buyer->openShop();
-         buyer.server.fail("billing/purchase", TestServer::gone(), 1);
-         buyer->order("Bundle1");
-         buyer.dismissFeedback("No connection");
-         buyer.expectStoreError("ErrorNetwork");
+         buyer.buyWithoutReceipt("Bundle1");
          buyer->run(Velcor::Billing::ReceiptRetrySeconds + 1);
          buyer->order("CoinPack2");
          buyer->receive();
