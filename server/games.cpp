@@ -15,6 +15,8 @@
 #include "server/live_events.h"
 #include "server/shop.h"
 
+#include <algorithm>
+
 namespace Server {
 
 using namespace Core::GameShared;
@@ -53,6 +55,7 @@ public:
             JoinAgainFor(*operation);
             if (operation->Apply(m_context) != OperationResult::Success) leaveOut("has failed: " + operation->type);
             KeepScore(*operation);
+            JoinAgainIfDue(*operation);
         } catch (const DatabaseError&) {
             throw; // no fault of the operation, which must come again
         } catch (const std::exception& error) {
@@ -88,11 +91,23 @@ private:
         const auto* late = dynamic_cast<const GameEventOperation*>(&operation);
         const bool isEnd = dynamic_cast<const SinglePlayerEndOperation*>(late);
         if (!late || isEnd || late->GetGameEventState(m_context.saveData)) return;
-        const auto event = m_events.FindJoined(m_player, late->eventId);
-        if (!event) return;
+        if (const auto event = m_events.FindJoined(m_player, late->eventId)) JoinAgain(*event);
+    }
+
+    // The device that ends an event may know neither all points nor all tiers. The next landing pays what is due.
+    void JoinAgainIfDue(const MetaGameOperation& operation) {
+        const auto* end = dynamic_cast<const SinglePlayerEndOperation*>(&operation);
+        const auto event = end ? m_events.FindJoined(m_player, end->eventId) : std::nullopt;
+        const auto isDue = [&](const Wire::LiveEvent::Tier& tier) {
+            return tier.price <= event->score && tier.claimTime == 0;
+        };
+        if (event && std::ranges::any_of(event->rewards, isDue)) JoinAgain(*event);
+    }
+
+    void JoinAgain(const Wire::LiveEvent& event) {
         GenericList<GameEventState::EventReward> tiers;
-        for (const Wire::LiveEvent::Tier& tier : event->rewards) tiers.Add({.price = tier.price, .items = tier.items});
-        SinglePlayerJoinEventOperation join(event->eventId, event->type, tiers, event->lastUpdated);
+        for (const Wire::LiveEvent::Tier& tier : event.rewards) tiers.Add({.price = tier.price, .items = tier.items});
+        SinglePlayerJoinEventOperation join(event.eventId, event.type, tiers, event.lastUpdated);
         join.Apply(m_context);
         KeepScore(join);
     }

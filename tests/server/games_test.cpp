@@ -249,9 +249,31 @@ TEST_F(GameServer, AnEventOfThePastIsNamedUntilThePlayerHasEndedIt) {
     EXPECT_EQ(later[0].eventId, event.eventId);
     EXPECT_EQ(later[0].end, event.end);
     EXPECT_EQ(later[0].score, 35);
-    const Synced ended = Sync({Make<SinglePlayerEndOperation>(event.eventId)});
+    const Synced ended =
+        Sync({Make<SinglePlayerClaimOperation>(event.eventId, 0), Make<SinglePlayerEndOperation>(event.eventId)});
     EXPECT_EQ(ended.singlePlayerEvents->size(), 2u);
     EXPECT_TRUE(ended.state->GameEventStates->IsEmpty());
+}
+
+// Two devices have reached the second tier together, and neither has heard of it: the schedule has it only since then.
+TEST_F(GameServer, ATierThatIsDueOutlivesTheEndOfItsEvent) {
+    const Core::Wire::LiveEvent event = Sync().singlePlayerEvents->at(0);
+    const std::string id = event.eventId;
+    const GenericList<GameEventState::EventReward> known = {{.price = 30, .items = event.rewards[0].items}};
+    const auto points = [&] { return Make<SinglePlayerEventOperation>(40, id); };
+    const auto claim = [&](int tier) { return Make<SinglePlayerClaimOperation>(id, tier); };
+    const auto end = [&] { return Make<SinglePlayerEndOperation>(id); };
+    Sync({Make<SinglePlayerJoinEventOperation>(id, event.type, known, event.lastUpdated), points(), points()});
+    Pass(10 * Base::Day);
+
+    const auto due = *Sync({claim(0), end()}).singlePlayerEvents;
+    ASSERT_EQ(due.size(), 3u);
+    EXPECT_EQ(due[0].eventId, id);
+    EXPECT_EQ(due[0].score, 80);
+    const Synced paid = Sync({claim(1), end()});
+    EXPECT_EQ(Coins(paid), 550);
+    EXPECT_EQ(paid.singlePlayerEvents->size(), 2u);
+    EXPECT_TRUE(paid.state->GameEventStates->IsEmpty());
 }
 
 TEST_F(GameServer, WhatADeviceSendsAfterAnotherHasEndedTheEventStillCounts) {
@@ -261,23 +283,23 @@ TEST_F(GameServer, WhatADeviceSendsAfterAnotherHasEndedTheEventStillCounts) {
         return Make<SinglePlayerJoinEventOperation>(id, event.type, GenericList<GameEventState::EventReward>(),
                                                     event.lastUpdated);
     };
-    const auto points = [&](const std::string& id) { return Make<SinglePlayerEventOperation>(80, id); };
-    const auto claim = [&] { return Make<SinglePlayerClaimOperation>(event.eventId, 1); }; // 50 coins
+    const auto points = [&](const std::string& id) { return Make<SinglePlayerEventOperation>(40, id); };
+    const auto claim = [&](int tier) { return Make<SinglePlayerClaimOperation>(event.eventId, tier); };
     const auto end = [&](const std::string& id) { return Make<SinglePlayerEndOperation>(id); };
     Sync({join(event.eventId), join(ofAnotherSchedule)});
     Pass(10 * Base::Day);
     Sync({end(event.eventId), end(ofAnotherSchedule)});
 
-    for (const int score : {80, 160}) {
-        const Synced late = Sync({points(event.eventId), claim(), claim()});
-        EXPECT_EQ(Coins(late), 550);
+    for (const int tier : {0, 1}) { // the second has 50 coins
+        const Synced late = Sync({points(event.eventId), claim(tier), claim(tier)});
+        EXPECT_EQ(Coins(late), 500 + 50 * tier);
         ASSERT_EQ(late.singlePlayerEvents->size(), 3u) << "the next landing ends it";
-        EXPECT_EQ(late.singlePlayerEvents->at(0).score, score);
+        EXPECT_EQ(late.singlePlayerEvents->at(0).score, 40 * (tier + 1));
         EXPECT_EQ(late.singlePlayerEvents->at(0).end, event.end);
         EXPECT_EQ(Sync({end(event.eventId)}).singlePlayerEvents->size(), 2u);
     }
     const std::string neverJoined = Sync().singlePlayerEvents->at(0).eventId;
-    EXPECT_TRUE(Sync({points(ofAnotherSchedule), points(neverJoined), claim()}).state->GameEventStates->IsEmpty());
+    EXPECT_TRUE(Sync({points(ofAnotherSchedule), points(neverJoined), claim(1)}).state->GameEventStates->IsEmpty());
 }
 
 TEST(GameServerAnswer, OneThatWouldHarmThePlayerDoesNotDecode) {
