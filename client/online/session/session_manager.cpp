@@ -6,6 +6,7 @@
 #include "client/framework/signals/game_events.h"
 #include "client/framework/tasks/co.h"
 #include "client/framework/tasks/coroutine_extensions.h"
+#include "client/level/game_scene.h"
 #include "client/online/accounts/tracking_authorization_handler.h"
 #include "client/online/backend/app_configuration.h"
 #include "client/online/backend/backend_ads.h"
@@ -127,11 +128,12 @@ void SessionManager::OnLoggedIn() {
     if (PlayerLoginSystem::HasFinished()) Dunmere::Ads::Instance()->Init(); // else that login does it
 }
 
-// In the world the player gets the goods at once, elsewhere on the next way there.
+// In the world the player gets the goods at once, in a level in its shop, elsewhere on the next way to the world.
 static void FetchPaidGoods() {
     ClientOperationManager::Instance()->AddPendingWalletRequest();
     GameServerLoginSystem::Instance()->DependencyManager().WaitInitialization([] {
-        if (SceneManager::IsIn<WorldScene>()) ClientOperationManager::Instance()->Flush();
+        if (SceneManager::IsIn<WorldScene>() || SceneManager::IsIn<GameScene>())
+            ClientOperationManager::Instance()->Flush();
     });
 }
 

@@ -11,6 +11,7 @@
 #include "client/level_ui/inventory/inventory_system.h"
 #include "client/online/session/session_manager.h"
 #include "client/online/sync/client_operation_manager.h"
+#include "client/online/sync/game_server.h"
 #include "client/online/sync/game_server_request_policy.h"
 #include "client/scenes/scene_manager.h"
 #include "client/services/shop/shop_popup.h"
@@ -178,12 +179,13 @@ void ShopController::FlushAfterPurchase(const std::string& productName, OnFlushC
     const auto answered = [=](bool retry) {
         retry ? FlushAfterPurchase(productName, onComplete) : giveUp(FlushResult::Error);
     };
+    const bool isLogin = !Dunmere::GameServer::IsLoggedIn(); // which does not ask for the wallet
     const auto flushed = [=](Dunmere::ServerRequestStatus status) {
         if (status != Dunmere::ServerRequestStatus::Success) {
             Dunmere::GameServerRequestPolicy::ShowNetworkErrorPopup(NetworkErrorPopup::Message::PurchaseSyncError, true,
                                                                     answered);
         } else if (!PendingBundle(productName)) {
-            giveUp(FlushResult::None);
+            isLogin ? FlushAfterPurchase(productName, onComplete) : giveUp(FlushResult::None);
         } else {
             Engine::Log::info("Purchase went through to server: " + productName);
             onComplete(FlushResult::Success);

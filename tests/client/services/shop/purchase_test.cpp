@@ -162,6 +162,31 @@ const Way Ways[] = {
          buyer.answerSyncError("Panel/Question/No");
          buyer.dismissFeedback("No connection");
      }},
+    {"PutOffWhileTheWorldWaitsToShowIt", 500, 1, 2,
+     [](Buyer& buyer) {
+         buyer->openShop();
+         buyer->order("Bundle1");
+         buyer->untilShown("Success");
+         for (int answers = 0; answers < 2; ++answers) buyer->flush();
+         buyer.server.fail("operation/wallet", TestServer::gone());
+         buyer->confirm();
+         buyer.answerSyncError("Panel/Question/No");
+         buyer.dismissFeedback("No connection");
+     }},
+    {"GameServerBackForTheRetry", 500, 1, 1,
+     [](Buyer& buyer) {
+         buyer.server.fail("gameserver/login", TestServer::gone());
+         buyer.restart(buyer.folder, 60);
+         buyer->openShop();
+         buyer->order("Bundle1");
+         buyer->confirm();
+         buyer->waitFor<NetworkErrorPopup>();
+         buyer.server.heal();
+         buyer->answer("Panel/Question/Yes");
+         buyer->run(3);
+         EXPECT_EQ(buyer->held("Coins"), buyer.coinsBefore + 500);
+         buyer->closeShop();
+     }},
     {"NetworkGoneBeforeTheFlush", 500, 1, 2,
      [](Buyer& buyer) {
          buyer->openShop();
@@ -458,8 +483,8 @@ TEST_P(EveryPurchase, IsGrantedExactlyOnce) {
 INSTANTIATE_TEST_SUITE_P(Shop, EveryPurchase, testing::ValuesIn(Ways), testing::PrintToStringParamName());
 
 TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
-    enum Closed { Not, WhileTheStoreSells, Unconfirmed };
-    for (const Closed closed : {Not, WhileTheStoreSells, Unconfirmed}) {
+    enum Closed { Not, WhileTheStoreSells, Unconfirmed, BeforeTheReceipt };
+    for (const Closed closed : {Not, WhileTheStoreSells, Unconfirmed, BeforeTheReceipt}) {
         SCOPED_TRACE(closed);
         TestServer server(true);
         ShopApp app(server);
@@ -469,7 +494,15 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         const auto offer = app.useUpMoves();
         app.answer("Panel/Buy");
         storeAnswers(Store::Outcome::Bought, closed == WhileTheStoreSells ? 2 : 0);
+        if (closed == BeforeTheReceipt) server.fail("billing/purchase", TestServer::gone(), 1);
         app.order("CoinPack1");
+        if (closed == BeforeTheReceipt) {
+            app.touch("Feedback/Panel/Confirm");
+            EXPECT_TRUE(app.log().has(Engine::Log::Error, "----- Error with ErrorNetwork"));
+            app.closeShop();
+            app.run(Velcor::Billing::ReceiptRetrySeconds + 1);
+            app.answer("Panel/Buy");
+        }
         if (closed == WhileTheStoreSells) app.closeShop();
         if (closed == Unconfirmed) {
             app.untilShown("Success");
@@ -489,7 +522,9 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         app.untilTurn();
         app.makeMove();
         EXPECT_EQ(app.held("Coins"), 0);
-        EXPECT_EQ(Player::Instance()->GetPurchaseShopSource("CoinPack1"), Analytics::ShopOpenSource::OutOfMoves);
+        if (closed != BeforeTheReceipt) {
+            EXPECT_EQ(Player::Instance()->GetPurchaseShopSource("CoinPack1"), Analytics::ShopOpenSource::OutOfMoves);
+        }
         app.flush();
         app.expectInSync();
     }
