@@ -63,7 +63,7 @@ bool PowerUpControl::CanActivatePowerUp(PowerUpType type, int32_t x, int32_t y) 
 bool PowerUpControl::CanActivatePowerUp(PowerUpType type, int32_t fromX, int32_t fromY, int32_t toX,
                                         int32_t toY) const {
     const std::optional<ForcedMove> move = m_gamelogic.GridControl().GetForcedMove();
-    if (move && (move->powerUp != type || !IsValidForcedMoveSwap(*move, fromX, fromY, toX, toY))) return false;
+    if (IsSet(move) && (move->powerUp != type || !IsValidForcedMoveSwap(*move, fromX, fromY, toX, toY))) return false;
     return IsAvailable(type, PowerUpActivationType::Swipe) && GetPowerUp(type) &&
            GetPowerUp(type)->CanActivate(m_gamelogic, fromX, fromY, toX, toY);
 }

@@ -133,5 +133,17 @@ TEST(PowerUps, AScriptGivesThemForFreeWhereItWantsThem) {
     EXPECT_FALSE(engine.CanActivatePowerUp(PowerUpType::Sledgehammer, 0, 0));
 }
 
+TEST(PowerUps, AScriptThatOnlyLightsUpCellsBindsNone) {
+    TestLevel level({.tiles = {"RGBP"}, .change = [](TestLevel& test) {
+                         const ForcedMove light{.fromX = -1, .fromY = -1, .toX = -1, .toY = -1};
+                         test.level.subGrids[0].forcedMoves = {{.moves = {light}}};
+                     }});
+    for (const auto type : {PowerUpType::Hammer, PowerUpType::Sledgehammer})
+        EXPECT_TRUE(level.Engine().CanActivatePowerUp(type, 1, 0));
+    EXPECT_TRUE(level.Engine().CanActivatePowerUp(PowerUpType::Glove, 1, 0, 2, 0));
+    level.Run(Swipe(PowerUpType::Glove, {1, 0}, {2, 0}));
+    EXPECT_EQ(level.Tiles(), "RBGP\n");
+}
+
 } // namespace
 } // namespace Core::GameShared
