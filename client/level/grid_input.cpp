@@ -101,8 +101,10 @@ bool GridInput::CanMove(int id, Point position) const {
         m_actionHandler->UpcomingCascadeSteps() > MaxUpcomingCascadeSteps || m_gridView->LockedTiles().contains(id)) {
         return false;
     }
-    if (id <= 0) return !m_gridView->GetGridObjectView<TileView>(position.x, position.y);
-    const auto view = m_gridView->GetGridObjectView<TileView>(id); // one that was matched may still shrink in its cell
+    // One that was matched may still shrink in its cell.
+    const auto isThere = [](const TileView& tile) { return !tile.IsCollected(); };
+    if (id <= 0) return !m_gridView->GetGridObjectView<TileView>(position.x, position.y, isThere);
+    const auto view = m_gridView->GetGridObjectView<TileView>(id);
     return view && view->Position() == position;
 }
 
@@ -180,7 +182,9 @@ void GridInput::pointerDown(const Engine::PointerEvent& event) {
     } else if (const auto view = ViewOf(Center); view && m_movableTiles[Center].movable) {
         SetGlow(view, true);
     } else {
-        EndTouch();
+        const auto& selected = m_tapSelectedCellCoordinate; // it can be tapped into an empty cell
+        const bool isTarget = m_movableTiles[Center].id <= 0 && selected && m_game->CanMove(selected->position, cell);
+        if (!isTarget) EndTouch();
     }
 }
 

@@ -177,6 +177,25 @@ TEST(Gestures, MakeMovesOrPutTheTilesBack) {
     }
 }
 
+TEST(Gestures, TwoTapsMoveATileIntoAnEmptyCell) {
+    const auto level = textLevel({".RGBPORG", "RBGPORBP", "RPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"});
+    level->subGrids[0].grid->spawners = GenericList<int32_t>::Filled(level->width, -1);
+    for (const bool isShrinking : {false, true}) {
+        Gestures app;
+        app.open(level, 1);
+        app.untilTurn();
+        const int commands = app.commands();
+        const auto matched = app.board()->GetGridObjectView<TileView>(7, 0);
+        if (isShrinking) {
+            matched->SetPosition({0, 6});
+            RunGameGridCoroutine(matched->object(), matched->CoCollected());
+        }
+        app.twoTaps({{1, 6}, {0, 6}}, {});
+        app.run(0.5f);
+        EXPECT_EQ(app.commands(), commands + 1) << isShrinking;
+    }
+}
+
 // A swap that waits for the playback shows at once. If nothing comes of it, the tiles glide back.
 TEST(Gestures, ASwapDuringThePlaybackIsMadeOrPutBack) {
     enum class Fate { Accepted, Refused, Dropped };

@@ -11,11 +11,11 @@ namespace Dunmere {
 
 // A board from text, the top row first:
 //     R G B P V O  colours            x a brick
-//     - | line cleaners    * bomb    @ lightning    % paper plane    + cross
+//     - | line cleaners    * bomb    @ lightning    % paper plane    + cross    . nothing
 // Colours fall in from above.
 inline std::shared_ptr<LevelConfiguration> textLevel(const std::vector<std::string>& rows) {
     using namespace Core::GameShared;
-    const std::string letters = "RGBPVO-|*@%x+";
+    const std::string letters = "RGBPVO-|*@%x+.";
     const auto level = std::make_shared<LevelConfiguration>();
     level->width = int32_t(rows[0].size());
     level->height = int32_t(rows.size());
@@ -25,7 +25,7 @@ inline std::shared_ptr<LevelConfiguration> textLevel(const std::vector<std::stri
          {TileType::MatchableRed, TileType::MatchableGreen, TileType::MatchableBlue, TileType::MatchablePurple,
           TileType::MatchableViolet, TileType::MatchableOrange, TileType::BoosterLineCleanerHorizontal,
           TileType::BoosterLineCleanerVertical, TileType::BoosterBomb, TileType::BoosterLightning,
-          TileType::BoosterButterfly, TileType::Brick, TileType::BoosterCross}) {
+          TileType::BoosterButterfly, TileType::Brick, TileType::BoosterCross, TileType::Empty}) {
         level->tileTypes.Add(CompositeGroupedTileType(type));
     }
     RandomTileGroup colours;
