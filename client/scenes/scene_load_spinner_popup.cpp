@@ -54,7 +54,6 @@ void SceneLoadSpinnerPopup::Initialize(std::string_view sceneName) {
 }
 
 void SceneLoadSpinnerPopup::OnAwake() {
-    m_canvasGroup = get<Engine::CanvasGroup>();
     SpinnerPopup::OnAwake();
     SetEventSystemActive(false);
     // The canvas follows the camera, so the camera must not follow the canvas.
@@ -83,6 +82,7 @@ void SceneLoadSpinnerPopup::OnDestroy() {
 // Sorting holds only within one camera. So the popups borrow this one while a critical popup must lie above the loading
 // screen, and while they have none: then they would all lie above it.
 void SceneLoadSpinnerPopup::lateUpdate() {
+    PlaceCharacter();
     const auto host = PopupHost::Instance();
     const bool mustShow = std::ranges::any_of(host->GetAllOpen(), [this](const Ref<Popup>& popup) {
         return popup.get() == this ||
@@ -95,10 +95,16 @@ void SceneLoadSpinnerPopup::lateUpdate() {
     }
 }
 
+// Half faded, her layers would show through each other. She comes and goes beside the screen while the others fade.
+void SceneLoadSpinnerPopup::PlaceCharacter() {
+    const Vector2 anchor(m_scenery->alpha / 2, 0);
+    Engine::as<Engine::UiRect>(m_character->transform())->setAnchors(anchor, anchor);
+}
+
 Tween SceneLoadSpinnerPopup::Fade(float from, float to) {
-    Engine::Tweens::cancelAll(object());
-    m_canvasGroup->alpha = from;
-    return Tween::alpha(m_canvasGroup, to, 0.25f)
+    Engine::Tweens::cancelAll(m_scenery->object());
+    m_scenery->alpha = from;
+    return Tween::alpha(m_scenery, to, 0.25f)
         .ease(Ease::InOutSine)
         .on(Kesmar::Managers::TimeManager::Instance()->DefaultClock());
 }

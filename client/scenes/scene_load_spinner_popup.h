@@ -28,9 +28,10 @@ public:
 
 private:
     void Initialize(std::string_view sceneName);
+    void PlaceCharacter();
     Tween Fade(float from, float to);
 
-    Ref<Engine::CanvasGroup> m_canvasGroup;
+    Ref<Engine::CanvasGroup> m_scenery; // all but Maren
     std::vector<Ref<Engine::Sprite>> m_hints;
     Ref<Engine::Camera> m_camera;
     Ref<Engine::Graphic> m_character;
@@ -38,7 +39,7 @@ private:
     Ref<Engine::UiRect> m_background;
 
     BOOST_DESCRIBE_CLASS(SceneLoadSpinnerPopup, (SpinnerPopup), (), (),
-                         (m_hints, m_camera, m_character, m_hint, m_background))
+                         (m_scenery, m_hints, m_camera, m_character, m_hint, m_background))
 };
 
 } // namespace Dunmere

@@ -105,11 +105,14 @@ void FTUE::RemoveHighlights() {
 void FTUE::ShowDimmer() {
     m_dimmerTween.cancel();
     m_isDimmerVisible = true;
-    m_dimmer->setActive(m_isVisible);
     const auto shade = m_dimmer->get<Engine::Graphic>();
-    shade->setColour(shade->colour().withAlpha(0));
-    m_dimmerTween =
-        Tween::alpha(shade, m_dimmerAlpha, 0.3f).delay(0.5f).ease(Ease::OutSine).on(GameTimeManager::DefaultClock());
+    const bool isDark = m_dimmer->isActive(); // still, for the card before
+    if (!isDark) shade->setColour(shade->colour().withAlpha(0));
+    m_dimmer->setActive(m_isVisible);
+    m_dimmerTween = Tween::alpha(shade, m_dimmerAlpha, 0.3f)
+                        .delay(isDark ? 0 : 0.5f)
+                        .ease(Ease::OutSine)
+                        .on(GameTimeManager::DefaultClock());
 }
 
 void FTUE::RemoveDimmer() {

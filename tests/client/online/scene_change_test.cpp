@@ -124,6 +124,26 @@ TEST(SceneChanges, TwentyAndARestartLeaveAsMuchAsOne) {
     EXPECT_EQ(leftAfterRestart(), first);
 }
 
+// Faded, her layers would show through each other.
+TEST(LoadingScreen, MarenComesAndGoesWhole) {
+    LevelApp app;
+    const auto spinner = SceneLoadSpinnerPopup::ShowBefore("Game");
+    const auto maren = below(spinner, "Maren");
+    for (const bool leaves : {false, true}) {
+        if (leaves) spinner->Close();
+        int frames = 0;
+        for (int i = 0; i < 30; ++i, app.step()) {
+            for (const Engine::Drawn& drawn : app.drawn()) {
+                if (drawn.object != maren) continue;
+                EXPECT_EQ(drawn.opacity, 1);
+                ++frames;
+            }
+        }
+        EXPECT_GT(frames, 5);
+    }
+    EXPECT_FALSE(spinner);
+}
+
 TEST(LoadingScreen, ShowsMarenAndAHintOnlyBeforeALevel) {
     LevelApp app(Engine::Drawing::InMemory);
     for (const char* scene : {"World", "Game"}) {
@@ -134,7 +154,7 @@ TEST(LoadingScreen, ShowsMarenAndAHintOnlyBeforeALevel) {
     }
     CareerApp::config().economyConfig.showMarenExpression = false;
     const auto plain = SceneLoadSpinnerPopup::ShowBefore("Game");
-    EXPECT_FALSE(below(plain, "Maren")->isActive() || below(plain, "Paper/Hint")->isActive());
+    EXPECT_FALSE(below(plain, "Maren")->isActive() || below(plain, "Scenery/Paper/Hint")->isActive());
 }
 
 TEST(OSManager, SetsTheDeviceUpAgainAfterAPauseAndAnswersLowMemoryOnce) {

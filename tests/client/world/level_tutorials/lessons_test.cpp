@@ -162,6 +162,26 @@ TEST(Lessons, NothingShinesThroughBehindATitle) {
     EXPECT_TRUE(runUntil(app, isLifted, 5));
 }
 
+TEST(Lessons, KeepTheirShadeFromCardToCard) {
+    LevelApp app;
+    app.teachLessons();
+    app.open("saga/01", 1);
+    ASSERT_TRUE(runUntil(app, FTUE::IsRunning, 30));
+    const auto shade = below(FTUE::Instance(), "Dimmer")->get<Engine::Graphic>();
+    const auto game = GameScene::Instance()->GameStateManager();
+    for (int frame = 0; frame < 60 * 20; ++frame, app.step()) {
+        const float before = shade->isActive() ? shade->colour().a : 0;
+        if (followLesson(app)) { // which takes 0.3 s
+            if (before == 0) continue;
+            EXPECT_EQ(shade->colour().a, before) << "the next card needs it too";
+            return;
+        }
+        const auto move = game->ForcedMove();
+        if (move && game->IsTurnEnded() && !FTUE::IsBlocking()) game->Move(move->source, move->target);
+    }
+    FAIL() << "No card has come with a shade";
+}
+
 TEST(Lessons, TheStartPopupLetsThePlayerChooseTheNewBooster) {
     for (const bool isUnlimited : {false, true}) { // then its button is switched off
         CareerApp app;
