@@ -265,6 +265,7 @@ Task WaterDrainAnimationVisuals::CoCollected() {
 
 void WispAnimationVisuals::Init(Ref<ElementView> view, Ref<Engine::Transform> visualsRoot, bool isOverlay) {
     m_particleFx->setActive(false);
+    m_particleFx->transform()->setLocalPosition({}); // from where its last flight has ended
     AnimationVisuals::Init(view, visualsRoot, isOverlay);
 }
 

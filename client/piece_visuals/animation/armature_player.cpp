@@ -40,6 +40,10 @@ PlayedAnimation ArmaturePlayer::Play(const ArmatureVisualsAnimation& animation, 
     if (clearTracks) m_animator->clearState();
     const bool loops = animation.loop && delay <= 0;
     const TrackEntry::Ptr entry = m_animator->state().setAnimation(animation.track, animation.clip, loops);
+    if (clearTracks) { // else this frame would show the set-up pose
+        m_animator->state().pose(m_animator->skeleton());
+        m_animator->skeleton().placeBones();
+    }
     m_isStartingAnimation = false;
     if (loops) return {};
     return PlayedAnimation::Of(animation, delay, RunGameGridCoroutine(m_host, CoWaitAnimation(m_animator, entry)));

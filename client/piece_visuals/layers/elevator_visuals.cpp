@@ -198,8 +198,14 @@ Task ElevatorVisuals::CoAnimate() {
     if (m_animationState == AnimationState::Elevating) RunAnimation(m_animationClips.idleClip, true);
 }
 
+// One just matched may still shrink in a cell that is no longer its own.
+Ref<TileView> ElevatorVisuals::TileAtOffset(int tileOffset) const {
+    const auto isIts = [this](const TileView& tile) { return !tile.IsCollected() || &tile == m_view.get(); };
+    return m_view->GridView()->GetGridObjectView<TileView>(m_from.x, m_from.y + tileOffset, isIts);
+}
+
 void ElevatorVisuals::DescendTileAtOffset(int tileOffset, float delay, float duration) const {
-    const auto tile = m_view->GridView()->GetGridObjectView<TileView>(m_from.x, m_from.y + tileOffset);
+    const auto tile = TileAtOffset(tileOffset);
     if (!tile) return;
     const Ref<Engine::Transform> root = tile->VisualsRoot();
     Engine::Tweens::cancelAll(root->object());
@@ -210,7 +216,7 @@ void ElevatorVisuals::DescendTileAtOffset(int tileOffset, float delay, float dur
 // Holes in the column were jumped over.
 int ElevatorVisuals::ResolveMoveDistance(int tileOffset) const {
     for (int cells = 1; cells <= 20; ++cells) {
-        if (m_view->GridView()->GetGridObjectView<TileView>(m_from.x, m_from.y + tileOffset + cells)) return cells;
+        if (TileAtOffset(tileOffset + cells)) return cells;
     }
     Engine::Log::error("Logical error in elevators");
     return -1;

@@ -9,6 +9,8 @@
 
 namespace Dunmere {
 
+class TileView;
+
 // A tile that rises, drawn by a skeleton. The engine has put it into its new cell already, and each tile that it has
 // passed one cell lower: all of them are drawn where they were, and glide from there.
 class ElevatorVisuals : public SpriteVisuals {
@@ -44,6 +46,7 @@ private:
     float AnimationDuration() const { return m_animateDuration - AnimationDelay() / 2; }
     Task CoElevate();
     Task CoAnimate();
+    Ref<TileView> TileAtOffset(int tileOffset) const; // above where it has set out
     void DescendTileAtOffset(int tileOffset, float delay, float duration) const;
     int ResolveMoveDistance(int tileOffset) const;
     void MoveByY(int deltaCells, Ref<Engine::Transform> transform) const; // downwards

@@ -111,6 +111,12 @@ static Vector3 EmergingScale(float steps) {
     return {std::sqrt(height), height, 1};
 }
 
+// Half of the row beside the window shows too.
+static bool IsHidden(const GridView& board, Point point) {
+    return board.IsOffScreen(point) && board.IsOffScreen(point.x, point.y - 1) &&
+           board.IsOffScreen(point.x, point.y + 1);
+}
+
 Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     CascadingTile& tile = m_cascadingTiles[index];
     Dunmere::GridView& board = Board();
@@ -121,7 +127,7 @@ Task GameActionHandler::CascadeStartedAction::CoCascade(std::size_t index) {
     co_yield Co::WaitOrContinue(Handler().FindView(found));
     const Ref<TileView> view = found.view;
     if (view) view->CancelTweens(); // it may still be gliding back from a refused swap
-    if (!view || (board.IsOffScreen(view->Position()) && board.IsOffScreen(tile.path.back()))) {
+    if (!view || (IsHidden(board, view->Position()) && IsHidden(board, tile.path.back()))) {
         for (std::size_t i = 0; i < tile.path.size(); ++i) PassPoint(tile, i);
         if (!view) {
             Engine::Log::error("Tile view missing: " + std::to_string(tile.id));

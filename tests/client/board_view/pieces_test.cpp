@@ -438,33 +438,53 @@ TEST(Pieces, FlyToTheInterface) {
     }
 }
 
-// On a narrow screen the way to the goals is short.
-TEST(Pieces, FlyFromBelowAMatchToTheFrontOfTheirGoal) {
-    LevelApp app(Engine::Drawing::Off, {1000, 750});
-    app.open("saga/03", 1);
-    app.untilTurn();
-    const auto card = GameScene::Instance()->GridView()->GetObjectiveItem(ObjectiveType::Dust)->IconObject();
-    const auto move = app.engine().GetSuggestedMove(false);
-    GameScene::Instance()->GameStateManager()->Move(move->source, move->target);
-    int overTiles = 0, underTiles = 0, overCard = 0, underCard = 0;
-    for (int frame = 0; frame < 90; ++frame) {
-        app.step();
-        const auto all = app.drawn(); // from back to front
-        for (auto dust = all.begin(); dust != all.end(); ++dust) {
-            const auto layer = dust->object->getInParents<LayerView>();
-            if (!layer || !layer->IsCollected()) continue;
-            for (auto other = all.begin(); other != all.end(); ++other) {
-                if (!other->rect.overlaps(dust->rect)) continue;
-                const bool isMatched = other->layer != "GridMatchables" && other->object->getInParents<TileView>();
-                if (isMatched) ++(other < dust ? overTiles : underTiles);
-                if (other->object == card) ++(other < dust ? overCard : underCard);
+// On a narrow screen the way to the goals is short. A carpet stays where it is.
+TEST(Pieces, LeaveFromBelowAMatchForTheFrontOfTheirGoal) {
+    for (const auto& [level, goal] : {std::pair("saga/03", ObjectiveType::Dust), {"saga/39", ObjectiveType::None}}) {
+        SCOPED_TRACE(level);
+        LevelApp app(Engine::Drawing::Off, {1000, 750});
+        app.open(level, 1);
+        app.untilTurn();
+        const auto item = GameScene::Instance()->GridView()->GetObjectiveItem(goal);
+        const auto card = item ? item->IconObject() : nullptr;
+        const auto move = app.engine().GetSuggestedMove(false);
+        GameScene::Instance()->GameStateManager()->Move(move->source, move->target);
+        int overTiles = 0, underTiles = 0, overCard = 0, underCard = 0;
+        for (int frame = 0; frame < 90; ++frame) {
+            app.step();
+            const auto all = app.drawn(); // from back to front
+            for (auto cleared = all.begin(); cleared != all.end(); ++cleared) {
+                const auto layer = cleared->object->getInParents<LayerView>();
+                if (!layer || !layer->IsCollected()) continue;
+                for (auto other = all.begin(); other != all.end(); ++other) {
+                    if (!other->rect.overlaps(cleared->rect)) continue;
+                    const bool isMatched = other->layer != "GridMatchables" && other->object->getInParents<TileView>();
+                    if (isMatched) ++(other < cleared ? overTiles : underTiles);
+                    if (card && other->object == card) ++(other < cleared ? overCard : underCard);
+                }
             }
         }
+        EXPECT_EQ(overTiles, 0);
+        EXPECT_GT(underTiles, 0);
+        EXPECT_EQ(overCard > 0, card != nullptr);
+        EXPECT_EQ(underCard, 0);
     }
-    EXPECT_EQ(overTiles, 0);
-    EXPECT_GT(underTiles, 0);
-    EXPECT_GT(overCard, 0);
-    EXPECT_EQ(underCard, 0);
+}
+
+// Its pooled object has flown before.
+TEST(Pieces, TheSparkOfABulbSetsOutFromTheBulb) {
+    Sheet sheet;
+    for (int life = 0; life < 2; ++life) {
+        const auto bulb = sheet.addTile(TileType::LightBulb, 1);
+        sheet.app.step();
+        RunGameGridCoroutine(bulb->object(), bulb->CoCollected());
+        const auto all = sheet.app.drawn();
+        const auto spark = std::ranges::find(all, "Spark", [](const auto& one) { return one.object->name(); });
+        ASSERT_NE(spark, all.end());
+        EXPECT_LT(Vector2(spark->object->transform()->position() - bulb->transform()->position()).length(), 0.5f);
+        sheet.app.run(0.27f); // and is still at it when it goes
+        sheet.removeAll();
+    }
 }
 
 // What a camera has counted is counted, also when it goes before its photographs have arrived.

@@ -121,7 +121,9 @@ TEST_F(Mechanics, TheEndOfAPathIsPulledIn) {
 
 TEST_F(Mechanics, ElevatorsRisePastWhatIsAboveThem) {
     open("mechanics/elevator");
-    const auto elevator = tileAt(1, 1), passed = tileAt(1, 2);
+    const auto elevator = tileAt(1, 1), passed = tileAt(1, 2), matched = tileAt(2, 1);
+    matched->SetPosition({1, 1}); // and still shrinks there
+    RunGameGridCoroutine(matched->object(), matched->CoCollected());
     const auto drawnAt = [this](const Ref<TileView>& view) {
         return board->GridParent()->toWorld().inverse().point(view->VisualsRoot()->position()).y / board->CellSize();
     };

@@ -10,6 +10,7 @@
 
 #include <gtest/gtest.h>
 #include <map>
+#include <set>
 
 using namespace Dunmere;
 using Core::GameShared::BoosterCombinations;
@@ -199,6 +200,27 @@ TEST(Playback, FallsThatNobodySeesStillHappen) {
     EXPECT_EQ(hidden->ObjectiveValue(), 100);
     app.playAll();
     EXPECT_TRUE(app.log().has(Engine::Log::Error, "Tile view missing: 4242"));
+}
+
+TEST(Playback, FallsIntoTheHalfRowAboveATallBoardAreSeen) {
+    Playback app("mechanics/tall_board");
+    app.report(&GameActionHandler::GridSlide, 3, false, false);
+    app.playAll();
+    int row = 17;
+    while (app.board->IsOffScreen(3, row - 1)) --row;
+    const auto tile = app.board->GetGridObjectView<TileView>(3, row + 1);
+    ASSERT_TRUE(tile);
+    app.record->CascadeStarted();
+    app.record->CascadeStep();
+    app.report(&GameActionHandler::TileCascaded, tile->id, Point(3, row));
+    app.record->EndAction();
+    app.record->EndAction();
+    app.record->RunActions();
+    std::set<float> heights;
+    for (int frame = 0; frame < 30; ++frame, app.step()) heights.insert(tile->transform()->localPosition().y);
+    EXPECT_GT(heights.size(), 5u);
+    EXPECT_EQ(*heights.begin(), app.board->PointToPosition(3, row).y);
+    app.playAll();
 }
 
 // Two matches at once; a tile of the second one explodes and takes another along.

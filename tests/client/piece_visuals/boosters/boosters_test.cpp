@@ -352,6 +352,17 @@ TEST(Boosters, ALollipopWearsItsColourAndPulsesUntilItGoesOff) {
     EXPECT_TRUE(swirl->enabled()); // it is seen while it fires
 }
 
+TEST(Boosters, ANewBombIsSmallFromItsFirstFrameOn) {
+    BoosterLevel app;
+    app.begin("RG");
+    const auto bomb = app.add(TileType::BoosterBomb, MatchGroup::None);
+    const auto figure = bomb->getInChildren<DunmereSkeletonAnimation>();
+    const auto size = [&] { return figure->skeleton().findBone("pose")->localScale.x; };
+    EXPECT_EQ(size(), 1);
+    RunGameGridCoroutine(bomb->object(), bomb->CoCreated());
+    EXPECT_LT(size(), 0.5f);
+}
+
 TEST(Boosters, FeverCirclesOutAndBack) {
     BoosterLevel app;
     app.begin("*G");
