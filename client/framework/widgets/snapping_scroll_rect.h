@@ -20,6 +20,7 @@ public:
     void prepareDrag(const Engine::PointerEvent& event) override;
     void beginDrag(const Engine::PointerEvent& event) override;
     void endDrag(const Engine::PointerEvent& event) override;
+    void wheelTurned(float) override {} // would leave the content where no child is in the centre
 
 private:
     float m_snapSensitivity = 0.1f; // seconds of the present speed that count when it looks for the nearest child

@@ -73,6 +73,10 @@ TEST_F(Lists, RestWithAnEntryInTheirCentreAndShowOnlyWhatIsInView) {
     fling(-400);
     app.run(1);
     EXPECT_NEAR(centred(), 3, 0.001f); // the speed counted: 2 would have been nearer
+    Engine::Input::mouse(middle, false, false);
+    Engine::Input::turnWheel(-1);
+    app.run(1);
+    EXPECT_NEAR(centred(), 3, 0.001f);
     expectOnlyThoseInView();
     EXPECT_EQ(books[3]->transform()->localScale().x, 1);
     EXPECT_LT(books[4]->transform()->localScale().x, 0.7f);
