@@ -59,6 +59,7 @@ void MusicHandler::ContextStart(const std::string& startedContext) {
         if (now.m_introVoiceOvers.empty()) now.m_metagameRequestedAfterSeconds = 3;
         return; // it becomes the active one when its music starts
     } else if (startedContext == Ingame) {
+        StopVoiceOvers(); // of a film that has given way to the level
         now.m_possibleNewMusic = Ingame;
         if (now.m_activeContext != Metagame) {
             now.m_transitionTime = GetContextEndTransitionTime(now.m_activeContext);
@@ -236,7 +237,8 @@ void MusicHandler::MoveVoiceOvers(float seconds) {
         const std::string event = voices[i].m_audioEvent;
         if (voices.size() == 1) {
             PostSound({.event = event, .callback = [](SoundNotice notice, const std::string&) {
-                           if (IsOver(notice)) state->m_metagameRequestedAfterSeconds = 3;
+                           if (IsOver(notice) && state->m_activeContext != Ingame)
+                               state->m_metagameRequestedAfterSeconds = 3;
                        }});
         } else if (const auto audio = AudioWrappers::Core::AudioWrapper::Instance()) {
             audio->PostEvent(event);

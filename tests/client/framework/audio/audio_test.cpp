@@ -223,6 +223,14 @@ TEST_F(Audio, MusicOfALevelStaysThereWhenThePlayerLeavesEarly) {
     EXPECT_EQ(postsAfter(15), "end Music/Metagame/New; Music/Metagame/New; ");
 }
 
+// As for developers, who may begin with any level.
+TEST_F(Audio, ALevelSilencesTheFilmThatItHasReplaced) {
+    MusicHandler::ContextStart("Music/IntroCutscene");
+    postsAfter(1.5f);
+    MusicHandler::ContextStart("Music/Ingame/Ingame");
+    EXPECT_EQ(postsAfter(60), "fade SFX/Characters/Maren/Intro/Intro01; Music/Ingame/Ingame1; end Music/Intro; ");
+}
+
 // The music of the last one still fades, or the stinger has ended it.
 TEST_F(Audio, ALevelThatFollowsAtOnceHasItsMusic) {
     MusicHandler::ContextStart("Music/Ingame/Ingame");
