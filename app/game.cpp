@@ -105,16 +105,13 @@ int main(int count, char** arguments) {
     }
     const auto level = argument.empty() && !replay.empty() ? 1 : Base::toNumber<int>(argument);
     try {
-        Engine::App app({.types = clientTypes,
-                         .beforeFirstScene = {LogCollector::RuntimeInitialize},
-                         .data = data,
-                         .drawing = Engine::Drawing::Window,
-                         .hasSound = true});
+        Engine::App app({.types = clientTypes, .data = data, .drawing = Engine::Drawing::Window, .hasSound = true});
         Engine::Log::addListener([](const Engine::Log::Line& line) {
             std::fprintf(stderr, "%.*s\n", int(line.text.size()), line.text.data());
         });
         Dunmere::GameSettings(); // without them no save can be read or written
         if (!settings.empty()) BuildInfo::Use(settings);
+        Engine::guarded(LogCollector::RuntimeInitialize); // these tell whether the run keeps a log
         ChooseEnvironment(server);
         if (isFromReminder) Engine::Notifications::pressNewest();
         Begin(argument.empty() || level ? "Splash" : argument, levelFile);

@@ -34,6 +34,8 @@
 
 namespace Engine {
 
+static const auto programStart = std::chrono::steady_clock::now();
+
 static bool isAskedToQuit = false;
 static bool isAtDebugBreak = false;
 
@@ -63,7 +65,6 @@ App::App(AppOptions options)
     Folders::set(m_options.content.empty() ? builtContent : m_options.content, Base::UserFolders::of(m_options.data));
     addTypes(engineTypes);
     for (const Types* types : m_options.types) addTypes(*types);
-    for (const auto function : m_options.beforeFirstScene) guarded(function);
 }
 
 App::~App() {
@@ -128,6 +129,7 @@ void App::run() {
     using Seconds = std::chrono::duration<double>;
     constexpr Seconds Longest(1 / 3.0);
     auto last = Clock::now();
+    Time::s_now.real = Seconds(last - programStart).count(); // the player has waited since then
     while (!isAskedToQuit) {
         if (m_isPaused && m_window) {
             m_window->waitForNews();

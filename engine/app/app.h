@@ -25,11 +25,10 @@ enum class Drawing {
 };
 
 struct AppOptions {
-    Base::Clock clock = Base::systemTime;     // the wall clock of all rooms while the engine runs
-    std::vector<const Types*> types;          // that files may name
-    std::vector<void (*)()> beforeFirstScene; // each is called once
-    std::string content;                      // the folder of what is shown and played; none: what was built
-    std::string data;                         // the folder for what the app writes; none: the user's own
+    Base::Clock clock = Base::systemTime; // the wall clock of all rooms while the engine runs
+    std::vector<const Types*> types;      // that files may name
+    std::string content;                  // the folder of what is shown and played; none: what was built
+    std::string data;                     // the folder for what the app writes; none: the user's own
     Drawing drawing = Drawing::Off;
     bool hasSound = false;           // without it, only nothing is heard
     bool waitsForBackground = false; // then the number of frames does not depend on the machine
