@@ -148,6 +148,21 @@ TEST_F(ServerStart, WithoutHomeTheSystemKnowsTheUsersFolder) {
     EXPECT_TRUE(Base::Disk::read(folder + "/said")->starts_with(data));
 }
 
+TEST_F(ServerStart, AnAutomatedRunLeavesTheDataOfOneThatIsUnderWay) {
+    const std::string data = folder + "/match3-automation";
+    Base::Disk::makeFolders(data);
+    Base::Disk::write(data + "/save", "of the first run");
+    const std::string start = "XDG_DATA_HOME='" + folder + "' tools/start_game '" + folder + "' --automate --offline";
+    {
+        const auto first = Base::Disk::Lock::tryToTake(data + "/game.lock");
+        EXPECT_NE(std::system(start.c_str()), 0);
+        EXPECT_TRUE(Base::Disk::read(data + "/save"));
+    }
+    Script("game", "exit");
+    EXPECT_NE(std::system(start.c_str()), 0) << "no run has come to its end";
+    EXPECT_FALSE(Base::Disk::read(data + "/save"));
+}
+
 TEST_F(ServerStart, ADatabaseThatCannotBeReadIsSetAsideAndANewerOneLeftAsItIs) {
     const std::string path = options.stateFolder + "/state.sqlite", whole = *Base::Disk::read(path);
     int setAside = 0;
