@@ -63,6 +63,13 @@ public:
         }
     }
 
+    // The schedule may have changed since the player joined, and a claim needs the tiers that the client is told.
+    void RenewTiers() {
+        for (const auto& joined : *m_context.saveData.GameEventStates) {
+            if (const auto event = m_events.FindJoined(m_player, joined->id)) joined->rewards = TiersOf(*event);
+        }
+    }
+
 private:
     // The id alone does not tell: a new save counts from 0 again.
     bool IsNew(const MetaGameOperation& operation) {
@@ -104,10 +111,14 @@ private:
         if (event && std::ranges::any_of(event->rewards, isDue)) JoinAgain(*event);
     }
 
-    void JoinAgain(const Wire::LiveEvent& event) {
+    static GenericList<GameEventState::EventReward> TiersOf(const Wire::LiveEvent& event) {
         GenericList<GameEventState::EventReward> tiers;
         for (const Wire::LiveEvent::Tier& tier : event.rewards) tiers.Add({.price = tier.price, .items = tier.items});
-        SinglePlayerJoinEventOperation join(event.eventId, event.type, tiers, event.lastUpdated);
+        return tiers;
+    }
+
+    void JoinAgain(const Wire::LiveEvent& event) {
+        SinglePlayerJoinEventOperation join(event.eventId, event.type, TiersOf(event), event.lastUpdated);
         join.Apply(m_context);
         KeepScore(join);
     }
@@ -181,6 +192,7 @@ Dunmere::Network::Data::LoginResponse Games::Synchronize(const std::string& play
         applier.Apply(game.lastOperationId, operation, next, isBrought);
     }
     CompleteState(game.state); // a cheat may have brought nulls
+    applier.RenewTiers();
     m_parts.shop.HandOver(player, game.state);
     Store(player, game);
     return {.serverTime = NowInMilliseconds(),

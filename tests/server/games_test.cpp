@@ -255,15 +255,15 @@ TEST_F(GameServer, AnEventOfThePastIsNamedUntilThePlayerHasEndedIt) {
     EXPECT_TRUE(ended.state->GameEventStates->IsEmpty());
 }
 
-// Two devices have reached the second tier together, and neither has heard of it: the schedule has it only since then.
+// Two devices have reached the second tier together, and the one that ends the event knows only its own points.
 TEST_F(GameServer, ATierThatIsDueOutlivesTheEndOfItsEvent) {
     const Core::Wire::LiveEvent event = Sync().singlePlayerEvents->at(0);
     const std::string id = event.eventId;
-    const GenericList<GameEventState::EventReward> known = {{.price = 30, .items = event.rewards[0].items}};
+    const GenericList<GameEventState::EventReward> tiers; // the server has them
     const auto points = [&] { return Make<SinglePlayerEventOperation>(40, id); };
     const auto claim = [&](int tier) { return Make<SinglePlayerClaimOperation>(id, tier); };
     const auto end = [&] { return Make<SinglePlayerEndOperation>(id); };
-    Sync({Make<SinglePlayerJoinEventOperation>(id, event.type, known, event.lastUpdated), points(), points()});
+    Sync({Make<SinglePlayerJoinEventOperation>(id, event.type, tiers, event.lastUpdated), points(), points()});
     Pass(10 * Base::Day);
 
     const auto due = *Sync({claim(0), end()}).singlePlayerEvents;
@@ -274,6 +274,14 @@ TEST_F(GameServer, ATierThatIsDueOutlivesTheEndOfItsEvent) {
     EXPECT_EQ(Coins(paid), 550);
     EXPECT_EQ(paid.singlePlayerEvents->size(), 2u);
     EXPECT_TRUE(paid.state->GameEventStates->IsEmpty());
+}
+
+TEST_F(GameServer, ATierThatTheScheduleHasGotSinceIsPaid) {
+    const Core::Wire::LiveEvent event = Sync().singlePlayerEvents->at(0);
+    const GenericList<GameEventState::EventReward> known = {{.price = 30, .items = event.rewards[0].items}};
+    Sync({Make<SinglePlayerJoinEventOperation>(event.eventId, event.type, known, event.lastUpdated),
+          Make<SinglePlayerEventOperation>(80, event.eventId)});
+    EXPECT_EQ(Coins(Sync({Make<SinglePlayerClaimOperation>(event.eventId, 1)})), 550);
 }
 
 TEST_F(GameServer, WhatADeviceSendsAfterAnotherHasEndedTheEventStillCounts) {
