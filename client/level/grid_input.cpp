@@ -262,7 +262,7 @@ void GridInput::pointerUp(const Engine::PointerEvent& event) {
             isHandled = true;
         }
     }
-    DeselectCell();
+    DeselectCell(isHandled && !m_moved.empty()); // what moves stays lit until the commit
     if (isHandled) return;
     InitTouch(from);
     if (m_movableTiles[Center].movable) {
@@ -285,10 +285,10 @@ void GridInput::SelectCell(Point cell) {
     m_tapSelectedCellCoordinate = {m_game->GetTileId(cell), cell};
 }
 
-void GridInput::DeselectCell() {
+void GridInput::DeselectCell(bool staysLit) {
     if (!m_tapSelectedCellCoordinate) return;
     const TilePosition tile = *std::exchange(m_tapSelectedCellCoordinate, std::nullopt);
-    SetGlow(m_gridView->GetGridObjectView<TileView>(tile.id), false);
+    if (!staysLit) SetGlow(m_gridView->GetGridObjectView<TileView>(tile.id), false);
     m_gridView->SetCellSelected(tile.position.x, tile.position.y, false, CellSelectionSprite::Target);
 }
 

@@ -88,7 +88,7 @@ private:
     void TileLocked(int id);
     void ClearMatchHighlight();
     void SelectCell(Point cell);
-    void DeselectCell();
+    void DeselectCell(bool staysLit = false);
     void SetGlow(Ref<TileView> view, bool glows);
 
     bool m_allowCancel = false; // a swap is made at the release and can be taken back until then

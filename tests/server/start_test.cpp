@@ -154,7 +154,7 @@ TEST_F(ServerStart, AnAutomatedRunLeavesTheDataOfOneThatIsUnderWay) {
     Base::Disk::write(data + "/save", "of the first run");
     const std::string start = "XDG_DATA_HOME='" + folder + "' tools/start_game '" + folder + "' --automate --offline";
     {
-        const auto first = Base::Disk::Lock::tryToTake(data + "/game.lock");
+        const auto first = Base::Disk::Lock::tryToTake(data + ".lock");
         EXPECT_NE(std::system(start.c_str()), 0);
         EXPECT_TRUE(Base::Disk::read(data + "/save"));
     }

@@ -48,6 +48,7 @@ public:
 
     // A purchase may lie in the wallet. Flushes ask for it until one has been answered.
     void AddPendingWalletRequest() { ++m_pendingWalletRequests; }
+    bool HasPendingWalletRequest() const { return m_pendingWalletRequests > 0; }
 
     int QueueSize() const; // 0 from a reset until the next `Init`
     float TimeSinceLastSync() const;

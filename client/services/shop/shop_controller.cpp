@@ -56,7 +56,8 @@ Ref<ShopPopup> ShopController::OpenShop(ShopOpenSource openSource, Action onClos
     const auto popup = PopupHost::Show<ShopPopup>();
     const auto controller = std::make_shared<ShopController>(popup, std::make_unique<BillingWrapper>());
     popup->Setup(controller, std::move(onClose));
-    controller->CheckForConsumables(nullptr);
+    // In a level no landing brings what could not be fetched behind an earlier purchase.
+    if (!controller->CheckForConsumables(nullptr) && Dunmere::GameScene::Instance()) controller->FetchOwedGoods();
     return popup;
 }
 
@@ -217,6 +218,15 @@ bool ShopController::CheckForConsumables(Action onComplete) {
     Kesmar::RunCoroutine(Dunmere::Player::Instance()->object(),
                          CoReplayBundles(shared_from_this(), std::move(onComplete)));
     return true;
+}
+
+void ShopController::FetchOwedGoods() {
+    const auto queue = ClientOperationManager::Instance();
+    if (!queue->HasPendingWalletRequest()) return;
+    const auto fetched = [self = shared_from_this()](Dunmere::ServerRequestStatus) {
+        if (self->m_view && !self->m_isProcessingPurchase) self->CheckForConsumables(nullptr);
+    };
+    queue->Flush(fetched, ClientOperationManager::RequestType::WalletOptional);
 }
 
 Task ShopController::CoReplayBundles(std::shared_ptr<ShopController> self, Action onComplete) {

@@ -79,6 +79,7 @@ private:
     void OnSuccess(const Velcor::PurchaseInfo& info);
     void OnError(Velcor::Billing::ErrorCode error, const Velcor::PurchaseInfo& info);
     static Ref<IShopView> ReopenShop();
+    void FetchOwedGoods(); // and shows them
     static Task CoReplayBundles(std::shared_ptr<ShopController> self, Action onComplete);
 
     Ref<IShopView> m_view;

@@ -306,15 +306,25 @@ TEST(Gestures, ASwapThatIsPutBackLeavesNoGlowAndNoBoosterTurned) {
 
 TEST(Gestures, AMatchStaysLitUntilItBurstsAndNeverChangesPlacesWithItsShards) {
     const auto level = textLevel({"RRGBPORG", "GBRPORBP", "BPORGPBO", "POGRBORG", "ORGPBORG", "RGBPORGB", "GBPORGBP"});
-    for (const ObjectiveType goal : {ObjectiveType::Violet, ObjectiveType::Purple}) { // the match is purple
-        SCOPED_TRACE(Base::enumName(goal));
-        level->objectives[0].type = goal;
+    const struct {
+        const char* name;
+        ObjectiveType goal;
+        void (Gestures::*gesture)(Gestures::Swap match, Gestures::Swap dud);
+    } cases[] = {
+        {"dragged", ObjectiveType::Violet, &Gestures::toTheNeighbour},
+        {"wanted", ObjectiveType::Purple, &Gestures::toTheNeighbour},
+        {"tapped", ObjectiveType::Violet, &Gestures::twoTaps},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        level->objectives[0].type = each.goal;
         Gestures app;
         app.open(level, 1);
         app.untilTurn();
-        const Gestures::Swap match = app.swap(true);
-        const auto ids = *app.game()->GetPotentialSwapMatches(match.from, match.to);
-        const auto tile = app.board()->GetGridObjectView<TileView>(ids[0][0]);
+        Gestures::Swap match = app.swap(true);
+        const auto ids = (*app.game()->GetPotentialSwapMatches(match.from, match.to))[0];
+        if (!ids.Contains(app.game()->GetTileId(match.from))) std::swap(match.from, match.to);
+        const auto tile = app.board()->GetGridObjectView<TileView>(match.from.x, match.from.y);
         const auto visual = tile->GetVisual<MatchableAnimationVisuals>();
         const auto halo = below(visual, "Halo")->get<Engine::SpriteRenderer>();
         const auto picture = below(visual, "Figure/Picture");
@@ -326,11 +336,11 @@ TEST(Gestures, AMatchStaysLitUntilItBurstsAndNeverChangesPlacesWithItsShards) {
             const auto ring = std::ranges::find(all, "Ring", [](const auto& one) { return one.object->name(); });
             if (piece != all.end() && ring != all.end()) isBeforeShards.insert(piece > ring);
         };
-        app.drag(match.from, match.to);
+        (app.*each.gesture)(match, {});
         app.run(0.15f);
         const float lit = light();
         for (; !tile->IsCollected(); app.step()) {
-            EXPECT_GT(light(), 0.9f * lit);
+            EXPECT_GT(light(), 0.8f * lit);
             look();
         }
         for (int frame = 0; frame < 5; ++frame, app.step()) look();

@@ -483,8 +483,8 @@ TEST_P(EveryPurchase, IsGrantedExactlyOnce) {
 INSTANTIATE_TEST_SUITE_P(Shop, EveryPurchase, testing::ValuesIn(Ways), testing::PrintToStringParamName());
 
 TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
-    enum Closed { Not, WhileTheStoreSells, Unconfirmed, BeforeTheReceipt };
-    for (const Closed closed : {Not, WhileTheStoreSells, Unconfirmed, BeforeTheReceipt}) {
+    enum Closed { Not, WhileTheStoreSells, Unconfirmed, BeforeTheReceipt, PutOff };
+    for (const Closed closed : {Not, WhileTheStoreSells, Unconfirmed, BeforeTheReceipt, PutOff}) {
         SCOPED_TRACE(closed);
         TestServer server(true);
         ShopApp app(server);
@@ -495,12 +495,21 @@ TEST(Shop, OutOfMovesAndCoinsAPackPaysForTheMoves) {
         app.answer("Panel/Buy");
         storeAnswers(Store::Outcome::Bought, closed == WhileTheStoreSells ? 2 : 0);
         if (closed == BeforeTheReceipt) server.fail("billing/purchase", TestServer::gone(), 1);
+        if (closed == PutOff) server.fail("gameserver/", TestServer::gone());
         app.order("CoinPack1");
         if (closed == BeforeTheReceipt) {
             app.touch("Feedback/Panel/Confirm");
             EXPECT_TRUE(app.log().has(Engine::Log::Error, "----- Error with ErrorNetwork"));
             app.closeShop();
             app.run(Velcor::Billing::ReceiptRetrySeconds + 1);
+            app.answer("Panel/Buy");
+        }
+        if (closed == PutOff) {
+            app.confirm();
+            app.waitFor<NetworkErrorPopup>();
+            app.answer("Panel/Question/No");
+            app.touch("Feedback/Panel/Confirm");
+            server.heal();
             app.answer("Panel/Buy");
         }
         if (closed == WhileTheStoreSells) app.closeShop();
