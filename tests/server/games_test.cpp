@@ -298,11 +298,11 @@ TEST_F(GameServer, WhatADeviceSendsAfterAnotherHasEndedTheEventStillCounts) {
     Pass(10 * Base::Day);
     Sync({end(event.eventId), end(ofAnotherSchedule)});
 
-    for (const int tier : {0, 1}) { // the second has 50 coins
+    for (int score = 40; const int tier : {0, 1, 1}) { // the second has 50 coins, once
         const Synced late = Sync({points(event.eventId), claim(tier), claim(tier)});
         EXPECT_EQ(Coins(late), 500 + 50 * tier);
         ASSERT_EQ(late.singlePlayerEvents->size(), 3u) << "the next landing ends it";
-        EXPECT_EQ(late.singlePlayerEvents->at(0).score, 40 * (tier + 1));
+        EXPECT_EQ(late.singlePlayerEvents->at(0).score, std::exchange(score, score + 40));
         EXPECT_EQ(late.singlePlayerEvents->at(0).end, event.end);
         EXPECT_EQ(Sync({end(event.eventId)}).singlePlayerEvents->size(), 2u);
     }

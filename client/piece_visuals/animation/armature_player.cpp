@@ -40,7 +40,7 @@ PlayedAnimation ArmaturePlayer::Play(const ArmatureVisualsAnimation& animation, 
     if (clearTracks) m_animator->clearState();
     const bool loops = animation.loop && delay <= 0;
     const TrackEntry::Ptr entry = m_animator->state().setAnimation(animation.track, animation.clip, loops);
-    if (clearTracks) { // else this frame would show the set-up pose
+    if (clearTracks) { // else this frame would show the set-up pose; `advance` would count as the first step
         m_animator->state().pose(m_animator->skeleton());
         m_animator->skeleton().placeBones();
     }

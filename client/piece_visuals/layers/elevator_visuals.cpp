@@ -200,8 +200,8 @@ Task ElevatorVisuals::CoAnimate() {
 
 // One just matched may still shrink in a cell that is no longer its own.
 Ref<TileView> ElevatorVisuals::TileAtOffset(int tileOffset) const {
-    const auto isIts = [this](const TileView& tile) { return !tile.IsCollected() || &tile == m_view.get(); };
-    return m_view->GridView()->GetGridObjectView<TileView>(m_from.x, m_from.y + tileOffset, isIts);
+    const auto isThere = [this](const TileView& tile) { return !tile.IsCollected() || &tile == m_view.get(); };
+    return m_view->GridView()->GetGridObjectView<TileView>(m_from.x, m_from.y + tileOffset, isThere);
 }
 
 void ElevatorVisuals::DescendTileAtOffset(int tileOffset, float delay, float duration) const {

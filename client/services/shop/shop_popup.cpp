@@ -171,7 +171,7 @@ Task ShopPopup::PurchaseSequence(ShopProduct product, Action onComplete, bool ig
         onComplete();
     } else {
         onComplete();
-        m_isDisplayingPurchase = true; // until it closes: the player has put them off, as with the cross
+        m_isDisplayingPurchase = true; // the player has put it off, as with the cross
         ProcessError(Velcor::Billing::ErrorCode::ErrorNetwork, CloseAction());
     }
 }

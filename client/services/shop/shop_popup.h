@@ -58,7 +58,7 @@ private:
     Ref<Engine::Transform> m_bundleContainer;
 
     Ref<Engine::SceneObject> m_activePanel;
-    bool m_isDisplayingPurchase = false; // until its goods have landed
+    bool m_isDisplayingPurchase = false; // until its goods have landed; if they are put off, until it closes
     std::shared_ptr<ShopController> m_controller;
 
     BOOST_DESCRIBE_CLASS(ShopPopup, (Kesmar::UI::Popup), (), (),

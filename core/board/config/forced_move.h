@@ -24,6 +24,7 @@ struct ForcedMove {
     GenericList<Point> higlightedCells; // levels are stored with this spelling
     bool twoWay = true;                 // the swap may also be made from the target to the source
 
+    bool HasPlace() const { return fromX >= 0 && fromY >= 0; } // without one it only lights up its cells
     static void describe(Base::Record& record);
 };
 BOOST_DESCRIBE_STRUCT(ForcedMove, (), (powerUp, fromX, fromY, toX, toY, higlightedCells, twoWay))

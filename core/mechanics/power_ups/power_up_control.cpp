@@ -13,8 +13,7 @@ namespace Core::GameShared {
 
 namespace {
 
-// A script can leave the place of a move open.
-bool IsSet(const std::optional<ForcedMove>& move) { return move && move->fromX >= 0 && move->fromY >= 0; }
+bool IsSet(const std::optional<ForcedMove>& move) { return move && move->HasPlace(); }
 
 bool IsValidForcedMoveSwap(const ForcedMove& move, int32_t fromX, int32_t fromY, int32_t toX, int32_t toY) {
     const Point from(fromX, fromY);

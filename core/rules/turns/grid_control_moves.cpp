@@ -131,7 +131,7 @@ bool GridControl::CheckForcedMove(const Cell& from, const Cell& to) const {
     const Point target = to.Position() + Point(0, m_slideOffset);
     for (const ForcedMove& move : m_forcedMoves[0].moves) {
         if (move.powerUp != PowerUpType::None && move.powerUp != PowerUpType::Glove) return false;
-        if (move.fromX < 0 || move.fromY < 0) return true; // it only lights up its cells
+        if (!move.HasPlace()) return true;
         const Point moveFrom(move.fromX, move.fromY);
         const Point moveTo(move.toX, move.toY);
         if (source == moveFrom && target == moveTo) return true;

@@ -466,7 +466,7 @@ TEST(Pieces, LeaveFromBelowAMatchForTheFrontOfTheirGoal) {
         }
         EXPECT_EQ(overTiles, 0);
         EXPECT_GT(underTiles, 0);
-        EXPECT_EQ(overCard > 0, card != nullptr);
+        EXPECT_EQ(overCard > 0, goal == ObjectiveType::Dust);
         EXPECT_EQ(underCard, 0);
     }
 }

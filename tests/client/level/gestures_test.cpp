@@ -324,11 +324,19 @@ TEST(Gestures, AMatchStaysLitUntilItBurstsAndNeverChangesPlacesWithItsShards) {
         Gestures::Swap match = app.swap(true);
         const auto ids = (*app.game()->GetPotentialSwapMatches(match.from, match.to))[0];
         if (!ids.Contains(app.game()->GetTileId(match.from))) std::swap(match.from, match.to);
-        const auto tile = app.board()->GetGridObjectView<TileView>(match.from.x, match.from.y);
-        const auto visual = tile->GetVisual<MatchableAnimationVisuals>();
-        const auto halo = below(visual, "Halo")->get<Engine::SpriteRenderer>();
-        const auto picture = below(visual, "Figure/Picture");
-        const auto light = [&] { return halo->colour.a * halo->transform()->localScale().x; };
+        const auto lookOf = [&](int id) {
+            return app.board()->GetGridObjectView<TileView>(id)->GetVisual<MatchableAnimationVisuals>();
+        };
+        const auto tile = app.board()->GetGridObjectView<TileView>(ids[0]);
+        const auto picture = below(lookOf(ids[0]), "Figure/Picture");
+        const auto light = [&] { // of the darkest
+            float least = 2;
+            for (const int id : ids) {
+                const auto halo = below(lookOf(id), "Halo")->get<Engine::SpriteRenderer>();
+                least = std::min(least, halo->colour.a * halo->transform()->localScale().x);
+            }
+            return least;
+        };
         std::set<bool> isBeforeShards;
         const auto look = [&] {
             const auto all = app.drawn(); // from back to front
@@ -338,9 +346,8 @@ TEST(Gestures, AMatchStaysLitUntilItBurstsAndNeverChangesPlacesWithItsShards) {
         };
         (app.*each.gesture)(match, {});
         app.run(0.15f);
-        const float lit = light();
         for (; !tile->IsCollected(); app.step()) {
-            EXPECT_GT(light(), 0.8f * lit);
+            EXPECT_GT(light(), 1.625f); // the halo breathes between 1.8 and 2
             look();
         }
         for (int frame = 0; frame < 5; ++frame, app.step()) look();

@@ -66,6 +66,14 @@ struct Buyer {
         app->answer(button);
     }
 
+    // The display is confirmed while the game server is gone.
+    void putOff() {
+        server.fail("operation/wallet", TestServer::gone());
+        app->confirm();
+        answerSyncError("Panel/Question/No");
+        dismissFeedback("No connection");
+    }
+
     // The store has sold it, and the backend does not hear of that yet. The shop stays open.
     void buyWithoutReceipt(const std::string& product) {
         server.fail("billing/purchase", TestServer::gone(), 1);
@@ -157,10 +165,7 @@ const Way Ways[] = {
      [](Buyer& buyer) {
          buyer->openShop();
          buyer->order("Bundle1");
-         buyer.server.fail("operation/wallet", TestServer::gone());
-         buyer->confirm();
-         buyer.answerSyncError("Panel/Question/No");
-         buyer.dismissFeedback("No connection");
+         buyer.putOff();
      }},
     {"PutOffWhileTheWorldWaitsToShowIt", 500, 1, 2,
      [](Buyer& buyer) {
@@ -168,10 +173,7 @@ const Way Ways[] = {
          buyer->order("Bundle1");
          buyer->untilShown("Success");
          for (int answers = 0; answers < 2; ++answers) buyer->flush();
-         buyer.server.fail("operation/wallet", TestServer::gone());
-         buyer->confirm();
-         buyer.answerSyncError("Panel/Question/No");
-         buyer.dismissFeedback("No connection");
+         buyer.putOff();
      }},
     {"GameServerBackForTheRetry", 500, 1, 1,
      [](Buyer& buyer) {
